@@ -86,7 +86,7 @@ export async function fetchAnswer<V>(options: QueryOptions<V>): Promise<V> {
 export function useAnswer<V>({ keepsFormer, ...options }: QueryOptions<V>) {
   // A screen that is not drawn anew would stay with the answers of the workspace that was left.
   useOptionalAuthContext();
-  const { data, error, isLoading, isFetching, isPlaceholderData, refetch } = useQuery(
+  const { data, error, isLoading, isFetching, isStale, isPlaceholderData, refetch } = useQuery(
     { ...options, ...(keepsFormer && { placeholderData: keepPreviousData }) },
     queryClient,
   );
@@ -99,6 +99,8 @@ export function useAnswer<V>({ keepsFormer, ...options }: QueryOptions<V>) {
     loading: isMissing && isLoading,
     error: isMissing && error ? apiErrorText(error) : null,
     isRequesting: isFetching,
+    /** Something has changed since. It is requested again soon. */
+    isOutdated: isStale,
     reload: refetch,
   };
 }

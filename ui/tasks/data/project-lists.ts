@@ -19,7 +19,7 @@ export const knownMyProjects = () => queryClient.getQueryData<ProjectSummary[]>(
 export function useProjectLists() {
   const company = useAnswer(companyProjects).value;
   const mine = useAnswer(myProjects);
-  const { value: forTasks, loading, isRequesting, error, reload } = useAnswer(projectsForTasks);
+  const { value: forTasks, loading, isOutdated, error, reload } = useAnswer(projectsForTasks);
   const all = company?.projects ?? [];
   return {
     all,
@@ -28,7 +28,7 @@ export function useProjectLists() {
     retryMine: mine.error ? () => void mine.reload() : undefined,
     isLoading: loading,
     /** One that has just begun may be missing yet. */
-    isRefreshing: isRequesting,
+    isRefreshing: isOutdated,
     canCreate: company?.canCreateProjects ?? false,
     /** Those that take a new task from the employee. */
     forTasks: forTasks?.filter(({ can_create_tasks }) => can_create_tasks !== false) ?? all,
