@@ -83,7 +83,8 @@ test('what lies open in one chat keeps no letter from the chat of a notice', asy
   for (const what of ['Find in chat', 'Quick actions', 'Edit channel']) {
     await page.getByRole('button', { name: 'spring-site-visits' }).first().click();
     await page.getByRole('button', { name: what }).click();
-    await (await noticeOf(page, fromHana, /^Hana Sakamoto$/)).click();
+    // Not every server names the message in its event: one with the same words would count as told already.
+    await (await noticeOf(page, () => fromHana(`${what}?`), /^Hana Sakamoto$/)).click();
     await page.keyboard.type(`Number 7, ${what}`);
     await page.keyboard.press('Enter');
     const sent = async () => (await controlsOf(company.url).requests('/chat/send')).map(({ body }) => body);
