@@ -51,7 +51,12 @@ export function Tabs<V extends string>({
 }: TabsProps<V>) {
   return (
     <Kit.Root value={value} onValueChange={(next) => onChange(next as V)} asChild>
-      <Kit.List aria-label={label} className={cn('flex text-sm', LOOKS[look].row, className)}>
+      <Kit.List
+        aria-label={label}
+        className={cn('flex text-sm', LOOKS[look].row, className)}
+        // The tab has the focus by now, or a field of what it has just shown, from which the browser would take it back.
+        onMouseDown={(event) => event.preventDefault()}
+      >
         {tabs.map((tab) => (
           <Kit.Trigger
             key={tab.value}
