@@ -232,7 +232,7 @@ it.each([
       await press('New Meeting');
       await press('PM');
       await press(/^Hour/);
-      await userEvent.click(screen.getByRole('menuitem', { name: '11' }));
+      await userEvent.click(screen.getByRole('option', { name: '11' }));
     },
   ],
 ])('keeps what is written on after “%s”, and saves it with the next press', async (save, title, begin) => {
@@ -296,7 +296,7 @@ it('plans a meeting once, also where the answer was lost', async () => {
   await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firmware ');
   await press('PM');
   await press(/^Hour/);
-  await userEvent.click(screen.getByRole('menuitem', { name: '11' }));
+  await userEvent.click(screen.getByRole('option', { name: '11' }));
   await press('Schedule');
   await screen.findByText('Failed to schedule meeting');
   await press('Schedule');
@@ -323,7 +323,7 @@ it('keeps the day, the time and the length of a new meeting that is half-written
   await userEvent.dblClick(await screen.findByRole('button', { name: /March 20/ }));
   await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firmware');
   await press(/^Hour/);
-  await userEvent.click(screen.getByRole('menuitem', { name: '09' }));
+  await userEvent.keyboard('9');
   await press('45 min');
   cleanup();
   open();
@@ -340,7 +340,7 @@ it('keeps the form of a refused meeting, and says why', async () => {
   await press('Schedule');
   await screen.findByText('Please select a future date and time for the meeting.');
   await press(/^Hour/);
-  await userEvent.click(screen.getByRole('menuitem', { name: '11' }));
+  await userEvent.click(screen.getByRole('option', { name: '11' }));
   await press('PM');
   answer({ '/meetings': new Refused(422, { error_code: 'ZOOM_NOT_CONNECTED' }) });
   await press('Schedule');

@@ -1,16 +1,16 @@
 /** The controls that the forms of a meeting share. */
 import { ChevronDown } from 'lucide-react';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import {
   Checked,
   cn,
   FieldName,
   Input,
-  Menu,
-  MenuItem,
+  MenuRow,
   Popover,
   PopoverContent,
   PopoverTrigger,
+  useListCursor,
 } from '../../core/controls';
 import { PeoplePicker, PersonChip, type PersonOption, useCompanyEmployees } from '../../core/people';
 
@@ -68,30 +68,57 @@ interface ClockPartProps {
   onChange(value: number): void;
 }
 
-function ClockPart({ name, values, value, onChange }: ClockPartProps) {
+function ClockPartList({ name, values, value, onChange }: ClockPartProps) {
+  const { field, list, optionOf } = useListCursor({
+    items: values,
+    keyOf: (one) => one,
+    nameOf: (one) => `${one}, ${twoDigits(one)}`,
+    startAt: value,
+    onChoose: onChange,
+  });
   return (
-    <Menu
-      className="h-50 w-14 min-w-14 scroll-bare"
-      trigger={
+    <div role="listbox" aria-label={name} tabIndex={0} {...field} {...list} className="outline-none">
+      {values.map((one) => {
+        const option = optionOf(one);
+        return (
+          <MenuRow
+            key={one}
+            {...option}
+            aria-selected={one === value}
+            className={cn(option.className, 'tabular-nums', one === value && 'text-brand font-medium')}
+          >
+            {twoDigits(one)}
+          </MenuRow>
+        );
+      })}
+    </div>
+  );
+}
+
+function ClockPart({ onChange, ...part }: ClockPartProps) {
+  const [isOpen, setOpen] = useState(false);
+  const shown = twoDigits(part.value);
+  return (
+    <Popover open={isOpen} onOpenChange={setOpen}>
+      <PopoverTrigger>
         <button
           type="button"
-          aria-label={`${name} ${twoDigits(value)}`}
+          aria-label={`${part.name} ${shown}`}
           className="inline-grid h-8 w-11 place-items-center rounded-md border border-edge text-sm tabular-nums transition-colors hover:border-edge-hover aria-expanded:border-brand"
         >
-          {twoDigits(value)}
+          {shown}
         </button>
-      }
-    >
-      {values.map((one) => (
-        <MenuItem
-          key={one}
-          onSelect={() => onChange(one)}
-          className={cn('tabular-nums', one === value && 'text-brand font-medium')}
-        >
-          {twoDigits(one)}
-        </MenuItem>
-      ))}
-    </Menu>
+      </PopoverTrigger>
+      <PopoverContent align="start" aria-label={part.name} className="h-50 w-14 scroll-bare">
+        <ClockPartList
+          {...part}
+          onChange={(one) => {
+            setOpen(false);
+            onChange(one);
+          }}
+        />
+      </PopoverContent>
+    </Popover>
   );
 }
 

@@ -370,11 +370,25 @@ it('does not plan twice what was planned when the answer was lost', async () => 
   expect(asked('PUT')).toMatchObject([{ path: '/meetings/79', body: { title: 'Tea and cake' } }]);
 });
 
-it('takes a time that was typed also for whoever goes on by Tab', async () => {
+it.each([
+  ['Tab', () => userEvent.keyboard('{Tab}')],
+  ['the way back', () => userEvent.keyboard('{Shift>}{Tab}{/Shift}')],
+  [
+    'a press on "Save", and passes other times on the way there',
+    async () => {
+      await userEvent.hover(screen.getByRole('option', { name: '4:15am' }));
+      await press('Save');
+      await waitFor(() =>
+        expect(asked('PUT')).toMatchObject([{ body: { start_time: '2026-03-13 04:00:00' } }]),
+      );
+    },
+  ],
+])('takes a time that was typed also for whoever goes on by %s', async (_, goOn) => {
   await open();
   await press('River board');
   await press(/^Start time, 10:30pm/);
-  await userEvent.keyboard('23:00{Tab}');
+  await userEvent.keyboard('23:00');
+  await goOn();
   await screen.findByRole('button', { name: 'Start time, 11:00pm' });
 });
 

@@ -1,4 +1,12 @@
-import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1, PageDown: 8, PageUp: -8 };
 
@@ -46,7 +54,7 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
     else document.getElementById(currentId)?.scrollIntoView({ block: 'nearest' });
   }, [currentId, items.length]);
 
-  const typed = useRef({ letters: '', at: 0 });
+  const typed = useRef<{ letters: string; at: number; item?: T }>({ letters: '', at: 0 });
   /** Returns whether the key wrote a name, or took a letter of it back. */
   function goByName({ key, target, timeStamp, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
     if (!nameOf || ctrlKey || metaKey || altKey || target instanceof HTMLInputElement) return false;
@@ -59,7 +67,7 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
       items.find((item) => nameOf(item).toLowerCase().includes(` ${letters}`));
     // A blank chooses, unless it is part of a name.
     if (key === ' ' && (letters === key || !named)) return false;
-    typed.current = { letters, at: timeStamp };
+    typed.current = { letters, at: timeStamp, item: named };
     // Enter must not take somebody else in place of a name that is not there.
     setReached({ key: named ? keyOf(named) : null, byPointer: false });
     return true;
@@ -75,10 +83,11 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
       event.key === 'Enter' ||
       (event.key === ' ' && !(event.target instanceof HTMLInputElement)) ||
       // Whoever has written a name goes on to the next field: it would be left in vain.
-      (event.key === 'Tab' && !event.shiftKey && typed.current.letters !== '');
+      (event.key === 'Tab' && typed.current.letters !== '');
     if (step) {
       const next = items[Math.min(Math.max(at + step, 0), items.length - 1)];
       if (next) setReached({ key: keyOf(next), byPointer: false });
+      typed.current.item = next;
     } else if (isChosen) {
       // What is typed next is the next name.
       typed.current.letters = '';
@@ -87,6 +96,21 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
     } else return;
     event.preventDefault();
   }
+
+  // So does whoever presses something else, as "Save". Where several are ticked one by one, none is meant by that.
+  const leave = useEffectEvent(({ target }: Event) => {
+    const { letters, item } = typed.current;
+    const list = document.getElementById(`${id}-list`);
+    if (!letters || !item || !list || list.matches('[aria-multiselectable]') || list.contains(target as Node))
+      return;
+    typed.current.letters = '';
+    onChoose(item);
+  });
+  useEffect(() => {
+    const press = (event: Event) => leave(event);
+    window.addEventListener('pointerdown', press, { capture: true });
+    return () => window.removeEventListener('pointerdown', press, { capture: true });
+  }, []);
 
   return {
     field: { 'aria-controls': `${id}-list`, 'aria-activedescendant': currentId, onKeyDown },
