@@ -129,6 +129,8 @@ function Composer({
       return;
     }
     const { text, mentions } = textOf(input.current);
+    // The mark of an entry that was only begun is nothing to send, and waits for its words.
+    if (!text && draft.attachments.length === 0 && /^(?:-|\d+\.) $/m.test(draft.text)) return;
     changeDraft(key, () => ({ text: '', attachments: [], picked: [] }));
     for (const { previewUrl } of draft.attachments) if (previewUrl) URL.revokeObjectURL(previewUrl);
     if (text || draft.attachments.length > 0) onSendMessage(text, sendOptions(draft.attachments, mentions));

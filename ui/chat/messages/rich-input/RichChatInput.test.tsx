@@ -156,6 +156,7 @@ test.each<
   ['in the first entry', 'Bring', '', ['Enter', true], '- ', 'Bring\n- s'],
   ['behind the blank in an entry', '- cups', ' ', ['e'], '', '- cups s'],
   ['in a new numbered entry', '1. cups', '', ['Enter', true], '', '1. cups\n2. s'],
+  ['in a first entry alone', '', '', ['e'], '5. ', '5. s'],
 ])('whoever comes back goes on where they were: %s', async (_, begun, typed, key, more, after) => {
   const { type, press, text, close } = open(begun);
   if (typed) await type(typed);

@@ -23,7 +23,7 @@ import {
 } from '../../../core/rich-text';
 import type { MentionCandidate, MentionListHandle } from '../text/MentionList';
 import {
-  begunEntry,
+  begunEntries,
   chatEditorToMarkdown,
   chatMarkdownToEditorHtml,
   type MentionText,
@@ -158,7 +158,7 @@ export function RichChatInput({
     onChange(changed) {
       const { doc, selection } = changed.state;
       if (doc === known.current?.doc) return;
-      const written = chatEditorToMarkdown(changed) + begunEntry(changed);
+      const written = chatEditorToMarkdown(changed) + begunEntries(changed);
       known.current = { value: written, doc };
       const caret = caretTextOffset(changed, selection.from);
       onChange({ target: { value: written, selectionStart: caret, selectionEnd: caret } });

@@ -117,17 +117,27 @@ function readerFor(mentionText: MentionText): Reader {
   return { lines, item: remembered((item) => itemRuns(item, lines)) };
 }
 
-function itemsOf(list: Node, read: Reader, markOf: (index: number) => string): Line[] {
-  const items = list.children.map(read.item).filter((runs) => runs.length > 0);
-  return items.map((runs, index) => ({ kind: 'item', mark: markOf(index), runs }));
+const markOf = (list: Node, index: number): string =>
+  list.type.name === 'bulletList' ? '- ' : `${(list.attrs.start ?? 1) + index}. `;
+
+/** The last entries of a list may be empty still: they are no part of a message. One between others keeps its number. */
+function itemsOf(list: Node, read: Reader): Line[] {
+  const items: Line[] = list.children.map((item, index) => ({
+    kind: 'item',
+    mark: markOf(list, index),
+    runs: read.item(item),
+  }));
+  const isWritten = ({ runs }: Line) => runs.length > 0;
+  return list.type.name === 'bulletList'
+    ? items.filter(isWritten)
+    : items.slice(0, items.findLastIndex(isWritten) + 1);
 }
 
 function linesOf(block: Node, read: Reader): Line[] | string {
   switch (block.type.name) {
     case 'bulletList':
-      return itemsOf(block, read, () => '- ');
     case 'orderedList':
-      return itemsOf(block, read, (index) => `${(block.attrs.start ?? 1) + index}. `);
+      return itemsOf(block, read);
     case 'blockquote':
       return block.children.flatMap(read.lines).map((runs) => ({ kind: 'quote', mark: '> ', runs }));
     case 'codeBlock': {
@@ -164,15 +174,14 @@ export function chatEditorToMarkdown({ state }: { state: { doc: Node } }, mentio
   return [...written, ...writeLines(lines)].join('\n');
 }
 
-/** An entry without a word is no part of a message. Whoever has just begun one goes on there when they come back. */
-export function begunEntry({ state: { doc } }: { state: { doc: Node } }): string {
+/** The empty entries at the end of a text. Whoever has begun them goes on there when they come back. */
+export function begunEntries({ state: { doc } }: { state: { doc: Node } }): string {
   const list = doc.lastChild;
   if (!list?.type.name.endsWith('List')) return '';
-  const isWritten = ({ content }: Node): boolean => content.size > 2;
-  const written = list.children.filter(isWritten).length;
-  const isOnly = doc.childCount === 1 && written === 0;
-  if (isOnly || !list.lastChild || isWritten(list.lastChild)) return '';
-  return list.type.name === 'bulletList' ? '\n- ' : `\n${(list.attrs.start ?? 1) + written}. `;
+  const written = list.children.findLastIndex((item) => withNames.item(item).length > 0) + 1;
+  const marks = list.children.slice(written).map((_, at) => markOf(list, written + at));
+  const isBelow = doc.childCount > 1 || written > 0;
+  return marks.map((mark, at) => (at > 0 || isBelow ? `\n${mark}` : mark)).join('');
 }
 
 const TAGS: Record<string, string> = { strong: 'strong', em: 'em', del: 's' };
