@@ -102,6 +102,7 @@ it.each([
   '=19%*B2*C2',
   'grep ".*tide.*" logs/*amber*',
   '    # every third sample',
+  'Calls go to *21*01632960415#, the safe opens by *22*33#',
 ])('"%s" arrives as it was typed', (text) => {
   const { text: written, lines } = inField('', (editor) => WRITING.typed(editor, text));
   const read = drawn(<MarkdownMessage text={prepareSendText(written, [], [])} />);

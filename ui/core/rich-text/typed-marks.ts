@@ -2,6 +2,7 @@
 
 import { BulletList, OrderedList } from '@tiptap/extension-list';
 import type { Node } from '@tiptap/pm/model';
+import { Plugin } from '@tiptap/pm/state';
 import { Extension, InputRule, markInputRule, wrappingInputRule } from '@tiptap/react';
 
 /** Behind a letter a sign is part of a word, unless the words of the script have no blanks between them. */
@@ -74,6 +75,23 @@ export const TypedMarks = Extension.create({
       return type ? [markInputRule({ find: new RegExp(`${pattern}$`, 'u'), type })] : [];
     });
     return [ownMark, ...formats];
+  },
+  addProseMirrorPlugins() {
+    const { editor } = this;
+    return [
+      new Plugin({
+        props: {
+          // A digit behind the second star says that both belong to a code for a phone or a door, as in "*21*0163#".
+          handleTextInput({ state }, from, to, typed) {
+            const isNumber =
+              from === to && /^\d$/.test(typed) && /\d$/.test(state.doc.resolve(from).nodeBefore?.text ?? '');
+            if (!isNumber || !state.plugins.some((plugin) => plugin.getState(state)?.text === '*'))
+              return false;
+            return editor.chain().undoInputRule().insertContent(typed).run();
+          },
+        },
+      }),
+    ];
   },
 });
 
