@@ -182,6 +182,18 @@ test('a message of which only the answer was lost is not called a failure once i
   expect(toastError).toHaveBeenCalledTimes(1);
 });
 
+test('a message without an answer stays unsent beside the same words, which were written on another device', async () => {
+  refusals = [new Refused(500)];
+  write('ok');
+  await pass(10_000);
+  accept({ message: 'ok', receiver_id: 103 });
+  await loadLatest(WITH_OWEN);
+  expect(rows()).toEqual([['ok', 'error']]);
+  resend(chatStore.getState().outbox[0]?.id ?? '');
+  await pass(10_000);
+  expect([rows(), stored.length]).toEqual([[], 2]);
+});
+
 test('a message that is refused while its chat loads is not taken for an earlier one with its words', async () => {
   accept({ message: 'ok', receiver_id: 103 });
   refusals = [new Refused(500)];

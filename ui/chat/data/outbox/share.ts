@@ -5,9 +5,9 @@ import { networkManager } from '../../../core/network';
 import { sleep } from '../../../core/request';
 import { getSessionEmployee } from '../../../core/session';
 import { isMainWindow } from '../../../core/window/kind';
-import { refresh } from '../loading';
+import { loadAfter, refresh } from '../loading';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
-import { accepted, dropped, entryOf, type OutboxEntry, written } from '../state/outbox';
+import { accepted, dropped, entryOf, moved, type OutboxEntry, written } from '../state/outbox';
 import { rowIn } from '../state/pages';
 import { applyChange, chatStore } from '../store';
 import { sendAll, takeOver } from './sender';
@@ -27,7 +27,7 @@ function becomeSender(): void {
   const begin = () => {
     isSender = true;
     takeOver();
-    sendAll();
+    goOn();
     return new Promise<never>(() => {});
   };
   const asked = Date.now();
@@ -39,6 +39,39 @@ function becomeSender(): void {
   // Only pages without encryption have no locks.
   if (navigator.locks) void navigator.locks.request('rivive-outbox', follow);
   else if (isMainWindow) void begin();
+}
+
+/** By then a request that has failed has done what it asked for, or never will. */
+const SETTLED_AFTER = 5000;
+const asked = new Set<string>();
+
+/**
+ * Asks the server what became of a message that has no answer, while nobody can have written the same again: what comes later
+ * with its words is another one.
+ */
+async function findOut(entry: OutboxEntry): Promise<void> {
+  const { id, chat, after, savedAt } = entry;
+  const isSame = () => {
+    const now = entryOf(chatStore.getState(), id);
+    return now?.state === 'failed' && now.savedAt === savedAt;
+  };
+  if (asked.has(id)) return;
+  asked.add(id);
+  try {
+    await sleep(Math.max(0, savedAt + SETTLED_AFTER - Date.now()));
+    if (isSame()) await loadAfter(chat, after);
+    if (isSame()) applyChange(moved(id, 'failed', { isUncertain: false }));
+  } catch {
+    // It is asked again with the next change, or once the network is back.
+  }
+  asked.delete(id);
+}
+
+function goOn(): void {
+  sendAll();
+  if (!networkManager.isOnline) return;
+  for (const entry of chatStore.getState().outbox)
+    if (entry.state === 'failed' && entry.isUncertain) void findOut(entry);
 }
 
 /**
@@ -60,7 +93,7 @@ function store(state: ChatState, before: ChatState): void {
     forgetEntry(entry.id);
     void tellOfSent(entry, state, isSender);
   }
-  if (isSender) queueMicrotask(sendAll);
+  if (isSender) queueMicrotask(goOn);
 }
 
 /** What another window has made of an entry. */
@@ -98,7 +131,7 @@ function open(): void {
     applyChange(changeOf(id, value));
     heard = '';
   });
-  networkManager.subscribe(() => isSender && sendAll());
+  networkManager.subscribe(() => isSender && goOn());
   becomeSender();
 }
 

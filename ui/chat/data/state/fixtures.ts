@@ -34,7 +34,7 @@ export const entry = (id: string, text: string, given: Partial<OutboxEntry> = {}
   state: 'sending',
   after: 0,
   tries: 1,
-  savedAt: 0,
+  savedAt: Date.UTC(2026, 2, 2, 9, 8),
   row: { ...own(1, text), id, status: 'sent', _resendArgs: { messageText: text } },
   ...given,
 });

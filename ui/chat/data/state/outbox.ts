@@ -4,7 +4,7 @@ import { contentsOf } from '../records/files';
 import type { ChatMessage, TimelineItem } from '../records/message';
 import { instantOf } from '../records/times';
 import { type Change, type ChatId, type ChatState, chatIn, chatKey, inChat } from './chats';
-import { newestOf, numberOf, sorted, takingOver, withMessage } from './timeline';
+import { inMessage, newestOf, numberOf, sorted, takingOver, withMessage } from './timeline';
 
 /**
  * `uploading`: its file is not at the server yet. `queued`: waits for the network or its turn. `sending`: a request is
@@ -77,10 +77,14 @@ function namesOf({ _resendArgs, ...row }: ChatMessage): string[] {
 /** Only a request under way still has an answer to come. */
 const isAwaited = ({ state }: OutboxEntry): boolean => state === 'sending' || state === 'uploading';
 
+/** Whether a message was made about when a request ended that has no answer. None is newer than now: this clock may be late. */
+const isOfRequest = ({ isUncertain, savedAt }: OutboxEntry, { created_at }: ChatMessage): boolean =>
+  isUncertain === true && !(Math.min(instantOf(created_at), Date.now()) > savedAt + CLOCKS_APART);
+
 /** Whether the server's message can be the copy of an entry. Of one that was refused there is none. */
 function isCopy(entry: OutboxEntry, message: ChatMessage): boolean {
-  const { row, isUncertain, after, others } = entry;
-  const wasSent = isAwaited(entry) || isUncertain;
+  const { row, after, others } = entry;
+  const wasSent = isAwaited(entry) || isOfRequest(entry, message);
   const isNewer =
     after === undefined
       ? instantOf(message.created_at) > instantOf(row.created_at) - CLOCKS_APART
@@ -161,14 +165,27 @@ const statusOf = ({ state, isUncertain }: OutboxEntry): string =>
 export const entryOf = ({ outbox }: ChatState, id: string): OutboxEntry | undefined =>
   outbox.find((entry) => entry.id === id);
 
+/** Shows an entry again beside the message that was taken for its copy. */
+const released = (state: ChatState, entry: OutboxEntry, messageId: string): ChatState => {
+  const others = [...(entry.others ?? []), messageId];
+  const inOwnRow = ({ rowKey, ...message }: ChatMessage) => message;
+  return inChat(written({ ...entry, deliveredAs: undefined, others })(state), entry.chat, (chat) =>
+    inMessage(chat, messageId, inOwnRow),
+  );
+};
+
 /** Takes an entry to another state. One whose copy has come is delivered, whatever became of its request. */
 export const moved =
   (id: string, to: OutboxState, given: Partial<OutboxEntry>, status?: string): Change =>
   (state) => {
     const entry = entryOf(state, id);
     if (!entry) return state;
-    if (to !== 'sending' && entry.deliveredAs)
-      return { ...state, outbox: without(state.outbox, entry, entry.deliveredAs) };
+    if (to !== 'sending' && entry.deliveredAs) {
+      // Refused for certain, it was never made: somebody has written the same on another device.
+      const wasMade = given.isUncertain !== false || entry.isUncertain;
+      if (wasMade) return { ...state, outbox: without(state.outbox, entry, entry.deliveredAs) };
+      return moved(id, to, given, status)(released(state, entry, entry.deliveredAs));
+    }
     const next = { ...entry, ...given, state: to };
     const row = { ...entry.row, status: status ?? statusOf(next) };
     return written({ ...next, row })(state);

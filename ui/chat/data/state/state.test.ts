@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { DmConversation } from '../records/conversation';
 import { dmConversationOf } from '../records/conversation';
+import { type ChatMessage, rowKeyOf } from '../records/message';
 import { mapSystemMessage } from '../records/system-message';
 import { transformMessage } from '../records/transform-message';
 import { type Change, type ChatState, chatIn, UNKNOWN_CHAT } from './chats';
@@ -91,6 +92,7 @@ test.each([
   ['another own text', own(7, 'Later'), 'temp-1'],
   ["a colleague's message with the same words", message(7, { message: 'Hello' }), 'temp-1'],
   ['the same words of long ago', own(3, 'Hello'), 'temp-1'],
+  ['the same words, written later on another device', own(11, 'Hello'), 'temp-1'],
   ['its own copy', own(7, 'Hello'), undefined],
 ])('%s leaves a failed message as it should', (_, arrival, left) => {
   const failed = entry('temp-1', 'Hello', { after: 5 });
@@ -120,6 +122,16 @@ test('a request that fails after the copy has come leaves nothing to send again'
     moved('temp-1', 'failed', {}),
   ];
   expect(happened(changes).outbox).toEqual([]);
+});
+
+test('a message that is refused stays beside the same words, which came from another device meanwhile', () => {
+  const refused = moved('temp-1', 'failed', { isUncertain: false });
+  const state = happened([written(entry('temp-1', 'Hello')), arrives(own(7, 'Hello')), refused]);
+  const shown = withPending(state.chats[0]?.timeline ?? [], state.outbox) as ChatMessage[];
+  expect(shown.map((row) => [rowKeyOf(row), row.status])).toEqual([
+    ['temp-1', 'error'],
+    ['7', 'delivered'],
+  ]);
 });
 
 test('messages stand in the order of the server, however they arrive', () => {
