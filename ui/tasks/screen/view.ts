@@ -56,14 +56,20 @@ forgetOnWorkspaceChange(leaveScreen);
 export const viewNow = store.getState;
 export const useView = <T>(choose: (view: View) => T): T => useStore(store, choose);
 
-/** The task whose form was open when the page was loaded anew: the rest of a sentence would go to the text below that form. */
-let formLeft = overReload('task_form', () => viewNow().editing);
+/** The forms that were open when the page was loaded anew: the rest of a sentence would go elsewhere, or nowhere. */
+let formsLeft = overReload('task_forms', () => {
+  const { editing, composer, isNewProjectOpen } = viewNow();
+  return { editing, composer, isNewProjectOpen };
+});
 
 /** To be called when the screen is shown; returns what ends it: it begins anew when it is shown again. */
 export function enterScreen(): () => void {
   leaveScreen();
-  changeView({ editing: formLeft });
-  formLeft = undefined;
+  const { editing, composer, isNewProjectOpen } = formsLeft ?? {};
+  formsLeft = undefined;
+  changeView({ editing });
+  if (composer) openComposer(composer);
+  if (isNewProjectOpen) openNewProject();
   return leaveScreen;
 }
 
