@@ -3,7 +3,6 @@ import type { Editor } from '@tiptap/react';
 import type { ReactNode } from 'react';
 import { expect, it } from 'vitest';
 import { randomPlainText, randomText, seen, WRITING } from '../../core/rich-text/written-and-seen';
-import { withoutMarksOfText } from '../../core/text/plain-signs';
 import { randomFrom } from '../../core/text/random';
 import { prepareSendText } from './composer/send-text';
 import { mentionIdsToNames, mentionNamesToIds } from './item/edit-mentions';
@@ -152,8 +151,14 @@ it.each([
   '- one\n- two',
   '3. May\n3. June\n15. June\n30. June\n1. July\n1. August',
   '1. Bank\n2. 5. Street',
+  '1. January\n1. February\n1. March',
 ])('%j has each mark once', (text) => {
-  expect(withoutMarksOfText(inField('', (editor) => WRITING.typed(editor, text)).text)).toBe(text);
+  const seenLines = text.replaceAll('- ', '• ').split('\n');
+  for (const way of ['typed', 'pasted'] as const) {
+    const { text: sent, lines } = inField('', (editor) => WRITING[way](editor, text));
+    const read = drawn(<MarkdownMessage text={sent} />);
+    expect({ way, lines, read }).toEqual({ way, lines: seenLines, read: seenLines });
+  }
 });
 
 it('signs alone in a line are no heading', () => {

@@ -55,10 +55,7 @@ const ownMark = new InputRule({
       tr.delete(range.from, range.to);
       return;
     }
-    // Readers count entries that all have a 1.
-    const isFirstList = at.node(-3).maybeChild(at.index(-3) - 1)?.type !== list.type;
-    const areOnes = start === 1 && list.attrs.start === 1 && isFirstList;
-    if (areOnes || !above || above === marked || number.length > 2) return;
+    if (!above || above === marked || number.length > 2) return;
     tr.delete(range.from, range.to);
     tr.split(at.before(-1), 1, [{ type: list.type, attrs: { ...list.attrs, start } }]);
   },

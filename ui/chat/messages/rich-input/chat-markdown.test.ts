@@ -45,6 +45,7 @@ test.each([
   '`a *b* **c** <d> 👍`, `**kwargs`',
   '- a\n- **b**\nc\n1. d\n2. e',
   '3. May\n3. June\n31. June\n1. July\n1. August',
+  '1. January\n1.  February\n1. March\n\n1. April',
   '> a\n> \n> b',
   '```\n3. a *b * c*\n\n```\nd',
   '```js\n3. a *b * c*\n```',

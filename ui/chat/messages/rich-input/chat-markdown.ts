@@ -9,7 +9,7 @@ import { codeFence, type Run, splitEdges, TYPED_SIGNS } from '../../../core/rich
 import { looksLikeTarget } from '../../../core/text';
 import { asText, shown } from '../../../core/text/plain-signs';
 import { APART } from '../composer/send-text';
-import { parseSpans } from '../text/markdown';
+import { AS_GIVEN, parseSpans } from '../text/markdown';
 import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
 import { type Line, linkMark, writeLines } from './lines';
 
@@ -212,16 +212,17 @@ const itemsToHtml = (tag: string, items: string[]) =>
 const NUMBER = /^(\d{1,2})\.\s+/;
 
 /** Whether a numbered line belongs to the list of so many above it: it has the next number, or all have a 1 to be counted. */
-function countsOn(lines: readonly string[], at: number, count: number): boolean {
+function countsOn(lines: readonly string[], at: number, count: number, isPasted: boolean): boolean {
   const numberAt = (line: number) => Number(NUMBER.exec(lines[line] ?? '')?.[1]);
+  if (numberAt(at) === numberAt(at - count) + count) return true;
   const areOnes = numberAt(at) === 1 && numberAt(at - 1) === 1 && !numberAt(at - count - 1);
-  return areOnes || numberAt(at) === numberAt(at - count) + count;
+  return areOnes && !isPasted && !lines[at]?.startsWith(AS_GIVEN);
 }
 
 interface Group {
   mark: RegExp;
   toHtml(lines: string[], first: string): string;
-  goesOn?(lines: readonly string[], at: number, count: number): boolean;
+  goesOn?: typeof countsOn;
 }
 
 /** Lines that belong together where they follow each other, with the mark that they lose. */
@@ -284,7 +285,7 @@ export function chatMarkdownToEditorHtml(
       const { mark, goesOn } = group;
       const texts: string[] = [];
       do {
-        if (texts.length > 0 && goesOn && !goesOn(lines, at, texts.length)) break;
+        if (texts.length > 0 && goesOn && !goesOn(lines, at, texts.length, isPasted)) break;
         texts.push(toHtml((lines[at] ?? '').replace(mark, '')));
         at += 1;
       } while (mark.test(lines[at] ?? ''));

@@ -5,7 +5,7 @@ import { codeSpan, type Run, writeRuns } from '../../../core/rich-text';
 import { writtenAddress } from '../../../core/text/markdown';
 import { asText, GAP, shown } from '../../../core/text/plain-signs';
 import { numbersAsText } from '../composer/send-text';
-import { looksLikeMarkdown, parseSpans } from '../text/markdown';
+import { AS_GIVEN, looksLikeMarkdown, parseSpans } from '../text/markdown';
 
 export interface Line {
   /** A plain one is from a field that formats nothing: no sign in it is meant as a mark. */
@@ -131,12 +131,17 @@ const withoutList = (text: string): string => text.replace(/^(?= {2,}\S|\s*\t\s*
 export function writeLines(lines: readonly Line[]): string[] {
   const written: string[] = [];
   let isBelowList = false;
+  /** The entries of a list that all have a 1. */
+  let ones = 0;
   for (let start = 0, end = 0; start < lines.length; start = end) {
     for (end = start + 1; goOn(lines[end - 1] as Line, lines[end]); ) end += 1;
     const together = lines.slice(start, end);
     for (const [at, text] of writeStretch(together).entries()) {
       const { mark, kind } = together[at] as Line;
-      written.push(mark + (isBelowList && kind === 'text' ? withoutList(text) : text));
+      if (mark || text.trim()) ones = mark === '1. ' ? ones + 1 : /^\d/.test(mark) ? Number.NaN : 0;
+      written.push(
+        (ones === 2 && mark ? AS_GIVEN : mark) + (isBelowList && kind === 'text' ? withoutList(text) : text),
+      );
       isBelowList = kind === 'item' || (isBelowList && !text.trim());
     }
   }

@@ -30,6 +30,7 @@ test.each([
   ['**a**\n\n\nb', '<p><strong>a</strong></p><p>\n\n</p><p>b</p>'],
   ['3. three\n   - in it', '<ol start="3"><li>three<ul><li>in it</li></ul></li></ol>'],
   ['1. a\n1. b', '<ol start="1"><li>a</li><li>b</li></ol>'],
+  ['1. a\n1.  b', '<ol start="1"><li>a</li><li value="1">b</li></ol>'],
   [
     '5. a\n6. b\n1. c\n1. d',
     '<ol start="5"><li>a</li><li>b</li><li value="1">c</li><li value="1">d</li></ol>',

@@ -8,7 +8,7 @@ import { CodeBlock, framed } from './CodeBlock';
 import { DiagramBlock } from './DiagramBlock';
 import { ExternalLink } from './ExternalLink';
 import { type MessageContext, renderWithMentions } from './MentionText';
-import { markdownNodeText } from './markdown';
+import { AS_GIVEN, markdownNodeText } from './markdown';
 
 export interface MarkdownView extends MessageContext {
   /** Code and tables take the whole width: the text was written as Markdown and not in a chat. */
@@ -104,7 +104,8 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
   // Each digit of the highest number takes its place.
   const digits = ordered ? String(Number(start || 1) + items.length - 1).length : 1;
   // Who gives each a 1 means them to be counted. Any other number stands as it was given.
-  const isCounted = !ordered || items.every((item) => numberOf(item) === 1);
+  const isCounted =
+    !ordered || items.every((item) => numberOf(item) === 1 && !item.raw.trimStart().startsWith(AS_GIVEN));
   const givenNumber = (item: Tokens.ListItem, before?: Tokens.ListItem) =>
     isCounted || !before || numberOf(item) === numberOf(before) + 1 ? undefined : numberOf(item);
   const entries = items.map((item, index) =>

@@ -24,6 +24,12 @@ const MARKDOWN = new RegExp(
 /** Whether a text is worth parsing: most messages are plain. */
 export const looksLikeMarkdown = (text: string): boolean => holdsPlainSigns(text) || MARKDOWN.test(text);
 
+/**
+ * Begins an entry that has a 1 like the one above it, as "1. February" below "1. January". Where nothing but the usual mark stands,
+ * somebody has left the counting to their readers.
+ */
+export const AS_GIVEN = '1.  ';
+
 const QUOTE = /^(?: {0,3}>[^\n]*(?:\n|$))+/;
 const LIST = /^(?:(?: {0,3}(?:[-*+]|\d{1,9}[.)])(?:[ \t][^\n]*)?|(?: {2}|\t)[^\n]*|[ \t]*)(?:\n|$))+/;
 const FENCE = /^ {0,3}(`{3,})([^`\n]*)\n([\s\S]*?)(?:\1`*[ \t]*(?=\n|$)|$)/;
