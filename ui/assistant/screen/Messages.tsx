@@ -86,6 +86,7 @@ export function Messages() {
               key={message.id}
               message={message}
               onRetry={conversation.retry}
+              mayEdit={conversation.mayAnswerAnew}
               onEdit={conversation.edit}
               onDecision={conversation.decide}
               onUndo={conversation.undo}

@@ -1,6 +1,7 @@
-import { fireEvent } from '@testing-library/react';
+import { fireEvent, screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { isKept, keepWriting } from '../../core/session/kept';
 import { SESSION } from '../../core/storage/keys';
 import {
   deleteAssistantChat,
@@ -12,6 +13,7 @@ import { waitingApprovals } from '../core/decisions';
 import type { RunResult, TurnOptions } from '../core/run';
 import type { AssistantMessage } from '../core/types';
 import { attachmentKind, readAttachments } from './composer/attachments';
+import { editName } from './composer/edits';
 import { Writing } from './composer/writing';
 import { conversation } from './conversation';
 import { dateBucketLabel } from './history/groups';
@@ -419,6 +421,45 @@ test('an edited question is answered anew, without what came after it', async ()
   (await turn(1)).end('None.');
   await vi.waitFor(() => expect(shown()).toEqual(['Which gauges are silent?', 'None.']));
   expect((await turn(1)).history).toEqual([]);
+});
+
+test.each([
+  ['an answer is asked for again', () => conversation.retry('a-1')],
+  [
+    'a question is edited',
+    async () => {
+      if (await conversation.mayAnswerAnew('u-1')) conversation.edit('u-1', 'Which gauges drift?');
+    },
+  ],
+])('what the employee has written below goes only once they agree, where %s', async (_, answerAnew) => {
+  const say = (id: string, content: string): AssistantMessage => ({
+    id,
+    role: id.startsWith('u') ? 'user' : 'assistant',
+    content,
+  });
+  const messages = [say('u-1', 'Which gauges drift?'), say('a-1', 'Two.'), say('u-2', 'A long brief')];
+  conversation.state.setState({ chatId: 'old', messages });
+  const answer = async (name: string) => {
+    const asking = answerAnew();
+    fireEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', { name }));
+    await asking;
+  };
+  await answer('Cancel');
+  expect([now().messages, turns]).toEqual([messages, []]);
+  await answer('Answer again');
+  (await turn(0)).end('None.');
+  await vi.waitFor(() => expect(shown()).toEqual(['Which gauges drift?', 'None.']));
+});
+
+test('what was being changed in a message that is answered anew goes on in the field', async () => {
+  const messages = [{ id: 'u-1', role: 'user' as const, content: 'Which gauges drift?' }];
+  conversation.state.setState({ chatId: 'old', messages });
+  conversation.writing.write({ text: 'Thanks' });
+  keepWriting(editName('u-1')).write({ written: 'Which gauges are silent since May?' });
+  void conversation.retry('u-1');
+  await turn(0);
+  expect(now().draft.text).toBe('Thanks\n\nWhich gauges are silent since May?');
+  expect(isKept(editName('u-1'))).toBe(false);
 });
 
 test('files that cannot be read are named, and the rest is sent', async () => {

@@ -22,7 +22,9 @@ import { generateChatTitle, runAssistantTurn } from '../core/run';
 import { currentScope, type WorkspaceScope } from '../core/scope';
 import type { AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
 import { messageOf } from './composer/draft';
+import { rescueEdits } from './composer/edits';
 import { Writing } from './composer/writing';
+import { mayForget } from './may-forget';
 import { type ConversationState, createState, keepMode, NEW_CHAT } from './state';
 import { NO_REPLY, replyAfter, stepsAfter, stepsWhenStopped } from './steps';
 import { asShown, openStored, toStoredMessage } from './stored';
@@ -295,8 +297,15 @@ class Conversation {
     this.#changeSteps(chatId, step, workspace, changed);
   };
 
+  /** To be asked before a message is answered anew: what was said after it goes. */
+  readonly mayAnswerAnew = (messageId: string): Promise<boolean> => {
+    const { messages } = this.#now;
+    return mayForget(messages.slice(messages.findIndex(({ id }) => id === messageId) + 1));
+  };
+
   /** Has a message answered again, and what came after it forgotten. */
-  readonly retry = (messageId: string): void => {
+  readonly retry = async (messageId: string): Promise<void> => {
+    if (!(await this.mayAnswerAnew(messageId))) return;
     const { messages } = this.#now;
     const index = messages.findIndex(({ id }) => id === messageId);
     const asked = messages[index]?.role === 'user' ? index : index - 1;
@@ -417,6 +426,7 @@ class Conversation {
 
 /** It goes on while another screen is open: an answer comes to its end, and an action still waits for the employee. */
 export const conversation = new Conversation();
+rescueEdits(conversation.state, conversation.writing);
 forgetOnWorkspaceChange(conversation.stop);
 onChatStored(conversation.follow);
 // What was asked and answered so far is kept also when the page ends.

@@ -61,6 +61,11 @@ export class Writing {
     this.write({ text: text && !/\s$/.test(text) ? `${text} ${words}` : text + words });
   };
 
+  /** Adds what was written elsewhere, below what stands there. */
+  add(text: string): void {
+    this.write(joinDrafts(this.#state.getState().draft, { ...NO_DRAFT, text }));
+  }
+
   /** Shows what was being written, or was on its way, when the page or the session ended. */
   readonly goOn = (): void => {
     if (this.#state.getState().draft !== NO_DRAFT) return;

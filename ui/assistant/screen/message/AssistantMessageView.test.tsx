@@ -9,6 +9,7 @@ const draw = (content: string, isStreaming?: true) => {
   return (
     <AssistantMessageView
       message={message}
+      mayEdit={async () => true}
       onEdit={nothing}
       onRetry={nothing}
       onDecision={nothing}

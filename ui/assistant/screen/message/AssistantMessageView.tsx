@@ -7,6 +7,7 @@ import { isKept } from '../../../core/session/kept';
 import { useKeptForm } from '../../../core/session/use-kept-form';
 import { isWrittenLast } from '../../../core/window/go-on';
 import type { AssistantAttachment, AssistantMessage } from '../../core/types';
+import { type Edit, editName } from '../composer/edits';
 import { ThinkingDisclosure } from '../run/ThinkingDisclosure';
 import { ToolSteps } from '../run/ToolSteps';
 
@@ -67,14 +68,14 @@ interface EditFormProps {
   id: string;
   text: string;
   onCancel(): void;
+  maySend(): Promise<boolean>;
   onSend(text: string): void;
 }
 
-const editName = (id: string) => `assistant_edit_${id}`;
-const isWritten = ({ written }: { written?: string }): boolean => written !== undefined;
+const isWritten = ({ written }: Edit): boolean => written !== undefined;
 
-function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
-  const { form, change, forget } = useKeptForm<{ written?: string }>(editName(id), () => ({}), isWritten);
+function EditForm({ id, text, onCancel, maySend, onSend }: EditFormProps) {
+  const { form, change, forget } = useKeptForm<Edit>(editName(id), () => ({}), isWritten);
   const { written = text } = form;
   const trimmed = written.trim();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -91,9 +92,9 @@ function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
   return (
     <form
       className="mb-3 w-full rounded-lg border border-edge transition-colors focus-within:border-quiet"
-      onSubmit={(event) => {
+      onSubmit={async (event) => {
         event.preventDefault();
-        if (!trimmed) return;
+        if (!trimmed || !(await maySend())) return;
         forget();
         onSend(trimmed);
       }}
@@ -156,13 +157,15 @@ function WrittenText({ text }: { text: string }) {
 interface AssistantMessageViewProps {
   message: AssistantMessage;
   onRetry(messageId: string): void;
+  /** Asked before an edit is sent. */
+  mayEdit(messageId: string): Promise<boolean>;
   onEdit(messageId: string, text: string): void;
   onDecision(stepId: string, isApproved: boolean): void;
   onUndo(stepId: string): void;
   onVote(messageId: string, vote: 'up' | 'down'): void;
 }
 
-function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
+function UserMessage({ message, mayEdit, onEdit }: AssistantMessageViewProps) {
   const { id, content, attachments = [] } = message;
   // An edit that was left goes on.
   const [isEditing, setEditing] = useState<boolean | undefined>(() => isKept(editName(id)) || undefined);
@@ -172,6 +175,7 @@ function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
         id={id}
         text={content}
         onCancel={() => setEditing(false)}
+        maySend={() => mayEdit(id)}
         onSend={(text) => {
           setEditing(false);
           onEdit(id, text);
