@@ -75,6 +75,16 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+it('invites nobody while a meeting is written, whoever ends its place by Enter and goes on with the agenda', async () => {
+  await open();
+  await press('New item on Friday, March 20');
+  await write('Tea');
+  await press('Add location or room');
+  await userEvent.keyboard('Room 5{Enter}Bring cups');
+  expect(screen.getByLabelText<HTMLTextAreaElement>('Description').value).toBe('Bring cups');
+  expect(asked('POST')).toEqual([]);
+});
+
 it('plans a meeting once, however often "Save" is pressed', async () => {
   await open();
   await press('New item on Thursday, March 12');

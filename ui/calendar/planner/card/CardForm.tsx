@@ -56,6 +56,7 @@ export function CardForm({ card, onChange, onDescribe, isSaving, onSave }: CardF
         {isMeeting && callProvider === 'manual' && !address && (
           <TextRow
             isOpen
+            leadsOn={!item}
             icon={<Link />}
             label="Meeting link"
             placeholder="Paste meeting URL (Teams, Webex, etc.)"
@@ -65,6 +66,7 @@ export function CardForm({ card, onChange, onDescribe, isSaving, onSave }: CardF
         )}
         <Participants card={card} onChange={onChange} />
         <TextRow
+          leadsOn={!item}
           icon={<MapPin />}
           label="Location"
           placeholder="Add location or room"

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { type ReactNode, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 import { IconButton } from '../../../core/controls';
 import { isCalledAway } from '../../../core/window/layers';
 import { CardRow } from './CardRow';
@@ -12,10 +12,27 @@ interface TextRowProps {
   onChange(text: string): void;
   /** The field is there from the start. */
   isOpen?: boolean;
+  /** Enter leads to the next line: it would save a new item, and invite everybody, before that is written. */
+  leadsOn: boolean;
+}
+
+function leadOn(event: KeyboardEvent): void {
+  if (event.key !== 'Enter') return;
+  event.preventDefault();
+  const next = event.currentTarget.closest('label')?.nextElementSibling;
+  if (next instanceof HTMLElement) next.focus();
 }
 
 /** A line that becomes a field when it is pressed, and again a line when it is left empty. */
-export function TextRow({ icon, label, placeholder, value, onChange, isOpen = false }: TextRowProps) {
+export function TextRow({
+  icon,
+  label,
+  placeholder,
+  value,
+  onChange,
+  isOpen = false,
+  leadsOn,
+}: TextRowProps) {
   const [isWriting, setWriting] = useState(false);
   const field = useRef<HTMLInputElement>(null);
 
@@ -44,6 +61,7 @@ export function TextRow({ icon, label, placeholder, value, onChange, isOpen = fa
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.currentTarget.value)}
+        onKeyDown={leadsOn ? leadOn : undefined}
         // Whoever takes out the last letter writes another text there.
         onFocus={() => setWriting(true)}
         onBlur={(event) => isCalledAway(event) || setWriting(false)}
