@@ -108,13 +108,16 @@ it.each([
   expect({ lines, read }).toEqual({ lines: [text], read: [text.trim()] });
 });
 
-it.each(['>>> read_level(amber)', '- >5 people', '- --'])('the signs of "%s" reach readers', (text) => {
-  for (const way of ['typed', 'pasted'] as const) {
-    const { text: sent } = inField('', (editor) => WRITING[way](editor, text));
-    const { container } = render(<MarkdownMessage text={sent} />);
-    expect(container.textContent).toBe(text.replace(/^- /, ''));
-  }
-});
+it.each(['>>> read_level(amber)', '> 20 kg', '- >5 people', '- --'])(
+  'the signs of "%s" reach readers',
+  (text) => {
+    for (const way of ['typed', 'pasted'] as const) {
+      const { text: sent } = inField('', (editor) => WRITING[way](editor, text));
+      const { container } = render(<MarkdownMessage text={sent} />);
+      expect(container.textContent).toBe(text.replace(/^- /, ''));
+    }
+  },
+);
 
 it('words behind pasted code stand below it', () => {
   const { text } = inField('', (editor) => {
@@ -174,6 +177,7 @@ it('a text from Windows is pasted with its own lines and no others', () => {
 
 it.each([
   ['3. May', 'Until 3. May'],
+  ['\n> 20 kg\n> 2.5 m\n\n> We had\n> 20 kg', 'Until \n\u2060> 20 kg\n\u2060> 2.5 m\n\n> We had\n> 20 kg'],
   ['<ol><li>one</li><li>two</li></ol>', 'Until \n1. one\n2. two'],
   [
     '<ol><li>Vans<ul><li>blue</li><li>red<ol><li>old</li></ol></li></ul>both</li><li>Keys</li><ul><li>two</li></ul><li>Maps</li></ol>',

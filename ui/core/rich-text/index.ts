@@ -6,6 +6,6 @@ export { applyFormat, type Format, type FormatStates, formatStates } from './for
 export { RichTextField } from './RichTextField';
 export { type Run, splitEdges, writeRuns } from './runs';
 export { parseHtml, sanitizeSummaryHtml } from './sanitize';
-export { TYPED_SIGNS } from './typed-marks';
+export { MORE_THAN, TYPED_SIGNS } from './typed-marks';
 export { replaceDocument, useEditorBase } from './use-editor-base';
 export { replaceText, useRichText } from './use-rich-text';

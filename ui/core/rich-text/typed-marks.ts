@@ -1,7 +1,7 @@
 /** What the signs of Markdown do while one writes: they format words, and leave alone what only looks like it. */
 
 import { BulletList, OrderedList } from '@tiptap/extension-list';
-import type { Node } from '@tiptap/pm/model';
+import type { Node, ResolvedPos } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
 import { Extension, InputRule, markInputRule, wrappingInputRule } from '@tiptap/react';
 
@@ -34,6 +34,9 @@ export const TYPED_SIGNS = new RegExp(
   'gu',
 );
 
+/** Lines that say "more than", as "> 20 kg", and quote nobody. "> 1. Who?" does. */
+export const MORE_THAN = /(?:> \d+(?:[.,]\d+)*(?![\d.)]).*(?:\n|(?![\s\S])))+(?!>)/.source;
+
 /** The entry below which somebody has typed the mark of the next one, which that had already. */
 let marked: Node | null = null;
 
@@ -61,6 +64,16 @@ const ownMark = new InputRule({
   },
 });
 
+/**
+ * What was typed last where a digit says that it was meant as it stands: the second star of a code for a phone or a door, as in
+ * "*21*0163#", and the blank in "# 7 is broken" and "> 20 kg", which would lose their signs as a heading and a quote.
+ */
+function signBefore(at: ResolvedPos): string | undefined {
+  if (/\d$/.test(at.nodeBefore?.text ?? '')) return '*';
+  const isMarked = at.parent.attrs.level === 1 || (at.depth > 1 && at.node(-1).type.name === 'blockquote');
+  return at.parentOffset === 0 && isMarked ? ' ' : undefined;
+}
+
 export const TypedMarks = Extension.create({
   name: 'typedMarks',
   // Before the rules that begin a list.
@@ -78,12 +91,10 @@ export const TypedMarks = Extension.create({
     return [
       new Plugin({
         props: {
-          // A digit behind the second star says that both belong to a code for a phone or a door, as in "*21*0163#".
           handleTextInput({ state }, from, to, typed) {
-            const isNumber =
-              from === to && /^\d$/.test(typed) && /\d$/.test(state.doc.resolve(from).nodeBefore?.text ?? '');
-            if (!isNumber || !state.plugins.some((plugin) => plugin.getState(state)?.text === '*'))
-              return false;
+            if (from !== to || !/^\d$/.test(typed)) return false;
+            const sign = signBefore(state.doc.resolve(from));
+            if (!sign || !state.plugins.some((plugin) => plugin.getState(state)?.text === sign)) return false;
             return editor.chain().undoInputRule().insertContent(typed).run();
           },
         },

@@ -1,5 +1,5 @@
 import { GLYPHS } from '../../core/emoji/emoji-images';
-import { TYPED_SIGNS } from '../../core/rich-text';
+import { MORE_THAN, TYPED_SIGNS } from '../../core/rich-text';
 
 // Two marks in front of a line are none, as in the "* * * * *" of a timer.
 const LINE = /^\s{0,3}(?:#{1,6}\s|[-*]\s(?!\s*[-*+]\s)|\d+\.\s|>\s|```|---\s*$|\|.+\|)/m;
@@ -98,6 +98,11 @@ function withNumbers(text: string): string {
   );
 }
 
+const SIGNS_OF_NUMBERS = new RegExp(`^#(?= \\d+ )|(?<!^>.*\\n)^${MORE_THAN}`, 'gm');
+/** As a heading "# 7 is broken" would lose its sign, and "> 20 kg" as a quotation. */
+const withStarts = (text: string): string =>
+  FENCES.test(text) ? text : text.replace(SIGNS_OF_NUMBERS, (found) => found.replace(/^[#>]/gm, '\\$&'));
+
 /**
  * The Markdown on the clipboard, unless a formatted text from elsewhere is there as well. Code editors format everything. In a
  * line that was begun "3. May" is no entry of a list.
@@ -107,7 +112,7 @@ export function pastedMarkdown(clipboard: DataTransfer | null, isInLine = false)
   const html = clipboard?.getData('text/html') ?? '';
   const isFormatted = html !== '' && !/vscode|monaco/i.test(html);
   const isMarkdown = isInLine && !text.trim().includes('\n') ? ANYWHERE.test(text) : looksLikeMarkdown(text);
-  return !isFormatted && isMarkdown ? withLines(withNumbers(text)) : undefined;
+  return !isFormatted && isMarkdown ? withLines(withNumbers(withStarts(text))) : undefined;
 }
 
 /** Messages and other pages draw their emoji as pictures, of which a description has none. */

@@ -42,11 +42,17 @@ test.each([
   ['```\na*b*\n```', '```\na*b*\n``` or now', 'a*b* or now'],
   ['£30', '£30\n+ £4.50 for the post', '£30\n+ £4.50 for the post'],
   ['Two vans', 'Two vans\n>5 tonnes each', 'Two vans\n>5 tonnes each'],
+  ['> Which?', '> Which?\n# 4\n> 20 kg', 'Which? # 4\n> 20 kg'],
   ['Run \u2060_a\u2060_ at 2', 'Please run \u2060_a\u2060_ at 3', 'Please run _a_ at 3'],
   ['Run \u2060_a\u2060_ at 2', 'Please run \u2060_ab\u2060_ at 3', 'Please run _ab_ at 3'],
   ['**Dear all,** at 2', 'Now: **Dear all,** at 3', 'Now: Dear all, at 3'],
 ])('what was added to %j in %j reaches readers', (before, text, read) => {
   expect(wordsOf(writeEdit(text, before))).toBe(read);
+});
+
+test('a second "1." that somebody adds is not counted, and one that readers count still is', () => {
+  expect(writeEdit('1. May\n1. June', '1. May')).toBe('1. May\n1.  June');
+  expect(writeEdit('1. a\n1. b\n1. c', '1. a\n1. b')).toBe('1. a\n1. b\n1. c');
 });
 
 const PEOPLE = {

@@ -5,7 +5,7 @@
 
 import type { Node } from '@tiptap/pm/model';
 import type { MarkedToken } from 'marked';
-import { codeFence, type Run, splitEdges, TYPED_SIGNS } from '../../../core/rich-text';
+import { codeFence, MORE_THAN, type Run, splitEdges, TYPED_SIGNS } from '../../../core/rich-text';
 import { looksLikeTarget } from '../../../core/text';
 import { asText, shown } from '../../../core/text/plain-signs';
 import { APART } from '../composer/send-text';
@@ -257,12 +257,14 @@ function fencedLines(lines: readonly string[], start: number): number {
   return end < 0 ? lines.length - start : end - start + 1;
 }
 
+const NO_QUOTE = new RegExp(`^(?:>\\S|${MORE_THAN})`);
+
 /** Of a text from elsewhere, formatted words are meant. A sign that only could format something is not. */
 const pastedInlineToHtml = (line: string): string =>
   chatInlineToEditorHtml(line.replace(TYPED_SIGNS, (found, _, sign) => (sign ? asText(sign) : found)));
 
 /**
- * The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment, ">5" is no quote, and
+ * The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment, "> 5 kg" is no quote, and
  * where it goes on in a line that was begun, "3. May" is no entry of a list.
  */
 export function chatMarkdownToEditorHtml(
@@ -276,7 +278,7 @@ export function chatMarkdownToEditorHtml(
   for (let at = 0; at < lines.length; ) {
     const line = lines[at] ?? '';
     const fenced = fencedLines(lines, at);
-    const isText = isPasted && /^>\S/.test(line);
+    const isText = isPasted && /^>/.test(line) && NO_QUOTE.test(lines.slice(at).join('\n'));
     const group = (at > 0 || !isInLine) && !isText && GROUPS.find(({ mark }) => mark.test(line));
     if (fenced) {
       html += fencedToHtml(lines.slice(at, at + fenced));
