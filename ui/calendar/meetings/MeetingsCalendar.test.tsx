@@ -333,6 +333,23 @@ it('keeps the day, the time and the length of a new meeting that is half-written
   screen.getByRole('button', { name: '45 min', pressed: true });
 });
 
+it('shows the form of a new meeting again on a page that is loaded anew', async () => {
+  open();
+  await press('New Meeting');
+  await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firm');
+  fireEvent(window, new Event('pagehide'));
+  cleanup();
+  vi.resetModules();
+  const { AuthContext: Session } = await import('../../core/session/context');
+  const { MeetingsCalendar: Calendar } = await import('./MeetingsCalendar');
+  render(
+    <Session value={session}>
+      <Calendar />
+    </Session>,
+  );
+  expect((await screen.findByLabelText<HTMLInputElement>('Meeting Title *')).value).toBe('Firm');
+});
+
 it('keeps the form of a refused meeting, and says why', async () => {
   open();
   await press('New Meeting');

@@ -1,7 +1,8 @@
 import { ChevronLeft, ChevronRight, Download, Ellipsis, Plus, Printer, Settings } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Button, IconButton, Loading, Menu, MenuItem, monthWeeks, Skeleton } from '../../core/controls';
 import { renderEmojiGlyphs } from '../../core/emoji';
+import { overReload } from '../../core/storage/over-reload';
 import { CalendarDay, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
 import { type Service, useConnection } from '../data/accounts';
@@ -62,6 +63,10 @@ const MeetingsSkeleton = () => (
 /** What lies over the calendar. */
 type Open = { schedule: CalendarDay } | { edit: Meeting } | { view: Meeting } | null;
 
+let openNow: Open = null;
+/** On a page that is loaded anew the rest of a sentence would find no form. */
+let openLeft = overReload<Open>('meetings.open', () => openNow);
+
 function Calendar({ platforms }: { platforms: readonly Service[] }) {
   const { value: meetings, error, loading, reload } = useMeetings();
   const now = useNow();
@@ -71,7 +76,14 @@ function Calendar({ platforms }: { platforms: readonly Service[] }) {
     return begun && begun > today ? begun : today;
   });
   const [month, setMonth] = useState(monthOf(selected));
-  const [open, setOpen] = useState<Open>(null);
+  const [open, setOpen] = useState<Open>(openLeft ?? null);
+  useEffect(() => {
+    openLeft = undefined;
+    openNow = open;
+    return () => {
+      openNow = null;
+    };
+  }, [open]);
   const panel = useRef<HTMLElement>(null);
   const close = () => setOpen(null);
   // A colleague may change it while it is open.
