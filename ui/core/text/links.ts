@@ -16,7 +16,7 @@ export function trimAddress(address: string): string {
     if (last === ')' || last === ']') {
       if (excess[last] <= 0) break;
       excess[last] -= 1;
-    } else if (!/[.,;:!?'*_~]/.test(last)) break;
+    } else if (!/[.,;:!?']/.test(last)) break;
   }
   return address.slice(0, end);
 }

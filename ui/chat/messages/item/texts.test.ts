@@ -12,6 +12,7 @@ test.each([
   ['[map](https://a.test/x_(y)) (https://b.test)', ['https://a.test/x_(y)', 'https://b.test']],
   ['[one](<https://a.test> "title") https://a.test', ['https://a.test']],
   ['[local](/path) and plain.words', []],
+  ['https://a.test/* or **at https://b.test**', ['https://a.test/*', 'https://b.test']],
 ])('the links in %s', (text, links) => {
   expect(linksIn(text)).toEqual(links);
 });

@@ -111,6 +111,7 @@ test('mentions are drawn in every kind of text but in code and in links', () => 
 test.each([
   ['plain www.tarn.com.', 'https://www.tarn.com'],
   ['**www.tarn.com**', 'https://www.tarn.com'],
+  ['**Logs** at www.tarn.com/*.', 'https://www.tarn.com/*'],
   ['**a** owen@tarn.com', 'mailto:owen@tarn.com'],
   ['[a](tarn.com/b)', 'https://tarn.com/b'],
   ['[a](javascript:alert)', undefined],

@@ -96,10 +96,13 @@ class MessageTokenizer extends TextTokenizer {
     return super.del(text, masked, before) ?? this.#touching(text, before);
   }
 
-  /** A web address ends where its sentence goes on. */
-  override url(text: string) {
-    const [address] = ADDRESS.exec(text) ?? [];
-    return super.url(address ? trimAddress(address) : text);
+  /** A web address ends where its sentence goes on. A sign left at its end is no mark, as in "/logs/*". */
+  override url(text: string): Tokens.Link | undefined {
+    const [found] = ADDRESS.exec(text) ?? [];
+    if (!found) return super.url(text);
+    const raw = trimAddress(found);
+    const link = super.url(raw);
+    return link && { ...link, raw, text: raw, tokens: [{ type: 'text', raw, text: raw }] };
   }
 
   #touching<Token extends Tokens.Em | Tokens.Strong | Tokens.Del>(text: string, before: string) {
