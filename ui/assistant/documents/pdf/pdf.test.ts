@@ -48,7 +48,7 @@ it('writes text in the standard fonts byte by byte', async () => {
   const { text, pages, objects } = await build('Café – “new” • 5 €', 'Q3 (final)');
   expect(pages[0]?.split('\n')).toEqual([
     'BT 0.07 0.44 0.36 rg /F2 20 Tf 56.00 755.89 Td (Q3 \\(final\\)) Tj ET',
-    'BT 0 0 0 rg /F1 10.5 Tf 56.00 733.19 Td (Caf\xE9 - "new" - 5 \x80) Tj ET',
+    'BT 0 0 0 rg /F1 10.5 Tf 56.00 733.19 Td (Caf\xE9 \x96 \x93new\x94 \x95 5 \x80) Tj ET',
     'BT 0.6 0.6 0.6 rg /F1 8 Tf 287.64 30 Td (1 / 1) Tj ET',
   ]);
   expect(objects).toHaveLength(7);

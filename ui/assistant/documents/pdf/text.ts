@@ -3,23 +3,7 @@ import type { Fonts, Glyph, Style } from './fonts';
 import { standardFontOf } from './standard-fonts';
 import { breakableParts, charactersOf, fromLeftToRight, joinLetters } from './writing-order';
 
-const TYPED: Record<string, string> = {
-  '\u2018': "'",
-  '\u2019': "'",
-  '\u201C': '"',
-  '\u201D': '"',
-  '\u2013': '-',
-  '\u2014': '-',
-  '\u2026': '...',
-  '\u2022': '-',
-};
-
-const prepare = (text: string): string =>
-  joinLetters(
-    text
-      .normalize('NFC')
-      .replace(/[\u2018\u2019\u201C\u201D\u2013\u2014\u2026\u2022]/g, (sign) => TYPED[sign] ?? sign),
-  );
+const prepare = (text: string): string => joinLetters(text.normalize('NFC'));
 
 export interface TextForm {
   style: Style;
