@@ -3,6 +3,9 @@ import { Tokenizer } from 'marked';
 /** So many quotes, lists or marks stand in each other at most; the marks of deeper ones are text. Each takes stack to read and to draw. */
 const DEEPEST = 24;
 
+/** Parts the lines of a cell, of which a table has one only. Whoever does not know it sees a blank. */
+export const LINE_IN_CELL = ' \u2063';
+
 /** Markdown in which there is no other markup: tags and definitions of links are the text that somebody typed. */
 export class TextTokenizer extends Tokenizer {
   #depth = 0;
@@ -31,6 +34,13 @@ export class TextTokenizer extends Tokenizer {
   }
   override link(text: string) {
     return this.#within(() => super.link(text));
+  }
+  override table(text: string) {
+    const { inlineQueue } = this.lexer;
+    const start = inlineQueue.length;
+    const table = super.table(text);
+    for (const cell of inlineQueue.slice(start)) cell.src = cell.src.replaceAll(LINE_IN_CELL, '  \n');
+    return table;
   }
   override html() {
     return undefined;

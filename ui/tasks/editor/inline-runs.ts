@@ -4,8 +4,15 @@ import type { Node } from '@tiptap/pm/model';
 import { type Run, splitEdges } from '../../core/rich-text';
 import { linkMark } from './read-markdown';
 
-/** Where a text stands: line breaks are lines only in a paragraph. */
+/** Where a text stands. */
 export type Place = 'paragraph' | 'heading' | 'cell';
+
+/** What is left of the blanks between two lines. */
+const LINES: Record<Place, (blanks: string) => string> = {
+  paragraph: (blanks) => blanks.replace(/[^\n]/g, ''),
+  heading: () => ' ',
+  cell: () => '\n',
+};
 
 /** From the outside in. */
 const SIGNS: Record<string, string> = { bold: '**', italic: '*', strike: '~~', code: '`' };
@@ -26,8 +33,8 @@ export function runsOf(block: Node, place: Place): Run[] {
   const pieces: Run[] = [];
   block.descendants((node) => {
     const marks = marksOf(node);
-    // A cell may hold several paragraphs, and lines of code.
-    const words = place === 'cell' ? node.text?.replaceAll('\n', ' ') : node.text;
+    // A cell may hold several paragraphs, and lines of code. Empty lines leave no trace in it.
+    const words = place === 'cell' ? node.text?.replace(/\s*\n\s*/g, '\n') : node.text;
     const text = words ?? (node.isTextblock || node.type.name === 'hardBreak' ? '\n' : '');
     for (const piece of splitEdges(text).filter(Boolean)) {
       const last = pieces.at(-1);
@@ -47,7 +54,7 @@ export function runsOf(block: Node, place: Place): Run[] {
     let { text, marks } = piece;
     if (isBlank(piece)) {
       if (!before || !after) continue;
-      if (text.includes('\n')) text = place === 'paragraph' ? text.replace(/[^\n]/g, '') : ' ';
+      if (text.includes('\n')) text = LINES[place](text);
       const reachesOn = (mark: string) => after.marks.includes(mark);
       const ends = before.marks.filter((mark) => !reachesOn(mark)).map((mark) => begun.get(mark) ?? 0);
       // What began within a mark that ends here ends with it, and begins anew with the next word.

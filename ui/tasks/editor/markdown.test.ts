@@ -101,7 +101,7 @@ it.each([
   ],
   ['no break at the end', paragraph(text('a'), { type: 'hardBreak' }), 'a'],
   [
-    'rows as wide as the widest, and lines of a cell as one',
+    'rows as wide as the widest, and the lines of a cell',
     {
       type: 'table',
       content: [
@@ -118,7 +118,7 @@ it.each([
         },
       ],
     },
-    '| a\\|b |   |\n| --- | --- |\n| c d e f g |   |',
+    '| a\\|b |   |\n| --- | --- |\n| c \u2063d \u2063e \u2063f \u2063g |   |',
   ],
   [
     'each cell in its column, also behind and below merged ones',

@@ -3,6 +3,7 @@
 import type { Node } from '@tiptap/pm/model';
 import type { Tokens } from 'marked';
 import { codeSpan, type Run, writeRuns } from '../../core/rich-text';
+import { LINE_IN_CELL } from '../../core/text/markdown';
 import { type Place, runsOf } from './inline-runs';
 import { isLinkMark, linkOf, parseMarkdown, type ReadRun, readRuns } from './read-markdown';
 
@@ -97,7 +98,7 @@ function written(runs: readonly Run[], place: Place, [care, italic]: (typeof WAY
     .replaceAll(OPEN, '')
     .replaceAll(CLOSE, '');
   const lines = care ? escapedEdges(text, place) : text;
-  return place === 'cell' ? lines.replaceAll('|', '\\|') : lines;
+  return place === 'cell' ? lines.replaceAll('|', '\\|').replace(/(?: {2}|\\)\n/g, LINE_IN_CELL) : lines;
 }
 
 /** What a written text is read as, unless it is no text at all. */

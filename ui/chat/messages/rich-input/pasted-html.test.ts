@@ -27,7 +27,7 @@ test.each([
   ['<blockquote><p>a</p>b <code>c`_d</code></blockquote><!-- e -->', '> a\n> b `c_d`'],
   [
     '<table><tr><th>Gauge</th><th>Level</th></tr><tr><td><p>No.</p><p>7</p></td><td>1|<br>2</td></tr><tr><td>8</td></tr></table>',
-    '| Gauge | Level |  \n| --- | --- |  \n| No. 7 | 1\\| 2 |  \n| 8 | |',
+    '| Gauge | Level |  \n| --- | --- |  \n| No. \u20637 | 1\\| \u20632 |  \n| 8 | |',
   ],
   ['<table><tr><td>Tarn</td><td>1.4</td></tr></table>', '| Tarn | 1.4 |'],
   [

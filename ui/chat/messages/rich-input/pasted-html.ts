@@ -1,6 +1,7 @@
 /** Formatted text from elsewhere, as ChatMarkdown for the plain input. */
 
 import { asSeen, BLOCKS, parseHtml, splitEdges } from '../../../core/rich-text';
+import { LINE_IN_CELL } from '../../../core/text/markdown';
 
 const FORMATTING = new RegExp(
   [
@@ -131,6 +132,9 @@ function cellsOf(table: HTMLTableElement): Cells[] {
   return rows.map((row) => columns.map((x) => row[x]));
 }
 
+/** Any other blank may stand in the middle of a line. */
+const LINE_END = '\u2028';
+
 /** Puts blocks in the place of a table: its cells, or lines with "|" between them, which a message shows as a table. */
 function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
   // In the document of the paste nothing runs or loads.
@@ -146,14 +150,18 @@ function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
     table.replaceWith(...rows.flat().flatMap((cell) => (cell ? [blockOf(...cell.childNodes)] : [])));
     return;
   }
-  // The lines of a cell are one line here.
   for (const line of table.querySelectorAll(`br, li, ${BLOCKS}`)) {
-    line.before(' ');
-    line.after(' ');
+    line.before(LINE_END);
+    line.after(LINE_END);
   }
-  const texts = rows.map((cells) =>
-    cells.map((cell) => (cell?.textContent ?? '').replace(/\s+/g, ' ').trim().replaceAll('|', '\\|')),
-  );
+  const textOf = (cell: Cells[number]) => {
+    const lines = (cell?.textContent ?? '').split(LINE_END).map((line) => line.replace(/\s+/g, ' ').trim());
+    return lines
+      .filter(Boolean)
+      .join(rows.length > 1 ? LINE_IN_CELL : ' ')
+      .replaceAll('|', '\\|');
+  };
+  const texts = rows.map((cells) => cells.map(textOf));
   // A single row stands in a sentence, whose next words would leave no table.
   if (texts.length > 1) texts.splice(1, 0, Array(width).fill('---'));
   const lines = texts.map((cells) => `| ${cells.join(' | ')} |`);

@@ -57,6 +57,11 @@ test.each([
   expect(drawn(text)).toBe(expected);
 });
 
+test('the lines of a cell stand below each other', () => {
+  render(<MarkdownMessage text={'| Day |\n| --- |\n| 8:00 Tarn \u20639:00 Oak |'} />);
+  expect(screen.getByRole('cell').innerHTML).toBe('8:00 Tarn<br>9:00 Oak');
+});
+
 test('a tick takes the place of a bullet, and none of a number', () => {
   const { container } = render(<MarkdownMessage text={'- [x] a\n\n1. [x] b'} />);
   const unmarked = [...container.querySelectorAll('.list-none')];
