@@ -1,5 +1,6 @@
 import { Popover as Kit } from 'radix-ui';
 import type { ComponentProps } from 'react';
+import { DIALOGS, isTypingIn, leftField } from '../window/layers';
 import { cn } from './cn';
 import { leaveFocusInField } from './Dialog';
 import { CONTAINED, FLOATING, useOpenLayer } from './floating';
@@ -18,6 +19,20 @@ export function PopoverAnchor(props: ComponentProps<typeof Kit.Anchor>) {
   return <Kit.Anchor asChild {...props} />;
 }
 
+type FocusOutside = Parameters<NonNullable<ComponentProps<typeof Kit.Content>['onFocusOutside']>>[0];
+
+/** Whoever is called away from a search by a dialog that comes over it, as of a call, goes on there. */
+function stayForWriting(event: FocusOutside): void {
+  const { target, relatedTarget } = event.detail.originalEvent;
+  const dialog = (target as Element).closest(DIALOGS);
+  // The end of a call follows its ringing, which has gone by then.
+  const left = relatedTarget ?? leftField() ?? null;
+  if (!dialog || !isTypingIn(left)) return;
+  // What lies below the popover was there before it.
+  if ((left as Element).compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING)
+    event.preventDefault();
+}
+
 export function PopoverContent({ className, ...rest }: ComponentProps<typeof Kit.Content>) {
   return (
     <Kit.Portal>
@@ -25,6 +40,7 @@ export function PopoverContent({ className, ...rest }: ComponentProps<typeof Kit
         sideOffset={4}
         collisionPadding={8}
         onCloseAutoFocus={leaveFocusInField}
+        onFocusOutside={stayForWriting}
         {...CONTAINED}
         {...rest}
         className={cn(FLOATING, 'p-1', className)}

@@ -90,6 +90,32 @@ it('opens a popover at a double click, and has what is typed next there', async 
   expect(screen.getByLabelText<HTMLInputElement>('Search people').value).toBe('Hana');
 });
 
+it('keeps what is looked up in a popover for whoever is called away from it', async () => {
+  const popover = (isCalled: boolean) => (
+    <>
+      <Popover>
+        <PopoverTrigger>
+          <button type="button">Add Participants</button>
+        </PopoverTrigger>
+        <PopoverContent>
+          <input aria-label="Search people" />
+        </PopoverContent>
+      </Popover>
+      <Dialog open={isCalled} onClose={() => {}}>
+        <DialogTitle>Incoming call</DialogTitle>
+        <button type="button">Accept</button>
+      </Dialog>
+    </>
+  );
+  const { rerender } = render(popover(false));
+  await userEvent.click(screen.getByText('Add Participants'));
+  await userEvent.keyboard('Ha');
+  rerender(popover(true));
+  expect(document.activeElement?.textContent).toBe('Accept');
+  rerender(popover(false));
+  expect(screen.getByLabelText<HTMLInputElement>('Search people').value).toBe('Ha');
+});
+
 it('keeps a menu open that a double click on its icon has opened', async () => {
   const user = userEvent.setup();
   onTestFinished(keepDoubleClicksTogether());

@@ -46,6 +46,14 @@ window.addEventListener(
   { capture: true },
 );
 
+/** Whether words are selected where somebody writes. */
+export function hasSelection(): boolean {
+  const field = document.activeElement;
+  return field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
+    ? field.selectionStart !== field.selectionEnd
+    : document.getSelection()?.isCollapsed === false;
+}
+
 /**
  * What was selected there, as to copy it or by Tab on its way, is not written over by a key that was aimed at no field, nor by one
  * that comes after a look at something else: nobody sees the selection any more, or thinks of it.

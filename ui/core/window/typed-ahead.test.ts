@@ -110,6 +110,25 @@ test('whoever takes a slip back or goes to another word just as something covers
   vi.useRealTimers();
 });
 
+test('the next letter takes the place of what was selected in the text below a call, and the others follow it', async () => {
+  const dialog = document.querySelector('button') as HTMLElement;
+  field.value = 'Old';
+  field.addEventListener('keydown', ({ key }) => {
+    if (key === 'a') field.select();
+    else field.value = key;
+  });
+  field.focus();
+  dialog.focus();
+  await actsIn({ key: 'a', ctrlKey: true });
+  expect(await actsIn({ key: 'N' })).toBe(field);
+  expect(await actsIn({ key: 'o' })).toBe(false);
+  end();
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('No'));
+});
+
+const [CTRL, SHIFT] = [{ ctrlKey: true }, { shiftKey: true }];
+
 test('whoever mutes themselves in a call writes on in the text below it, and the next blank presses the button again', async () => {
   document.body.insertAdjacentHTML('beforeend', '<div role="dialog"><button>Mic</button></div>');
   const mic = document.querySelector('[role=dialog] button') as HTMLElement;
@@ -123,19 +142,13 @@ test('whoever mutes themselves in a call writes on in the text below it, and the
 });
 
 test.each([
-  ['as something covers the text is sent', '', 0, false, false],
-  ['after something has covered the text ends there, and is not sent', '', 500, false, true],
-  ['after its last words, which something covers, is sent with them', '!', 500, false, false],
-  ['with Shift a good while after something has covered the text ends there', '', 2 * TYPING_MS, true, true],
-  [
-    'a good while after the end of a call has covered the text ends there',
-    '',
-    2 * TYPING_MS,
-    false,
-    true,
-    true,
-  ],
-])('a line that ends just %s', async (_, words, pause, shiftKey, endsLine, isTold = false) => {
+  ['as something covers the text is sent', '', 0, {}, false],
+  ['after something has covered the text ends there, and is not sent', '', 500, {}, true],
+  ['after its last words, which something covers, is sent with them', '!', 500, {}, false],
+  ['by Ctrl+Enter a good while after something has covered the text is sent', '', 2 * TYPING_MS, CTRL, false],
+  ['with Shift a good while after something has covered the text ends there', '', 2 * TYPING_MS, SHIFT, true],
+  ['a good while after the end of a call has covered the text ends there', '', 2 * TYPING_MS, {}, true, true],
+])('a line that ends just %s', async (_, words, pause, held, endsLine, isTold = false) => {
   end = holdTyping(isTold);
   const text = document.createElement('textarea');
   text.value = 'One';
@@ -157,7 +170,7 @@ test.each([
   dialog.focus();
   vi.setSystemTime(Date.now() + pause);
   type(...words);
-  await actsIn({ key: 'Enter', shiftKey });
+  await actsIn({ key: 'Enter', ...held });
   vi.useRealTimers();
   await vi.waitFor(() => expect(document.activeElement).not.toBe(text));
   type('t', 'w', 'o');

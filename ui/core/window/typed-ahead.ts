@@ -2,7 +2,16 @@
 import { listen } from '../events';
 import { TYPING_MS } from './after-typing';
 import { isMac } from './command-key';
-import { clearWay, DIALOGS, FIELDS, isAnythingOpen, isMidText, isTypingIn, leftField } from './layers';
+import {
+  clearWay,
+  DIALOGS,
+  FIELDS,
+  hasSelection,
+  isAnythingOpen,
+  isMidText,
+  isTypingIn,
+  leftField,
+} from './layers';
 
 declare module '../events' {
   interface WindowEvents {
@@ -70,11 +79,14 @@ const isCommand = (event: KeyboardEvent): boolean =>
 /** Alt writes signs on a Mac. Elsewhere it leads to another screen. */
 const isWritten = ({ key, altKey }: KeyboardEvent): boolean => [...key].length === 1 && (isMac || !altKey);
 
+/** Whether words of the covered text were selected there since: the next letter takes their place. */
+let isSelected = false;
+
 /** What somebody does with a text that stands already: they take a slip back, go to another word, copy one, end the line. */
 const isEdit = (event: KeyboardEvent): boolean =>
   isCommand(event)
-    ? /^([acvxyz]|Backspace|Delete|Home|End|Arrow.*)$/i.test(event.key)
-    : /^(Enter|Backspace|Delete|Home|End|Arrow.*)$/.test(event.key);
+    ? /^([acvxyz]|Enter|Backspace|Delete|Home|End|Arrow.*)$/i.test(event.key)
+    : /^(Enter|Backspace|Delete|Home|End|Arrow.*)$/.test(event.key) || (isSelected && isWritten(event));
 
 function press(event: KeyboardEvent): void {
   if (event === given) return;
@@ -87,8 +99,8 @@ function press(event: KeyboardEvent): void {
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
   const isOfTyped =
     typed && !isCommand(event) && (key === 'Backspace' || (key === 'Enter' && typed.includes(NEXT_FIELD)));
-  // No button is pressed with Shift.
-  const isNewLine = key === 'Enter' && event.shiftKey;
+  // No button is pressed with Shift or Ctrl.
+  const isNewLine = key === 'Enter' && (event.shiftKey || (isCommand(event) && typedAt > 0));
   // Of all that is done with a text, only Enter has a meaning for a call. Whoever has pressed something there goes on there.
   const endsLine = isTypingOn || isNewLine || (isTold && !isPress(key, target));
   const mayEdit = key === 'Enter' ? endsLine : typedAt > 0;
@@ -142,10 +154,12 @@ function takeSign(event: InputEvent): void {
 const drawn = () => new Promise((done) => setTimeout(done));
 
 /** Ends a line as the key does: a script can announce a key, but a field that leaves it to the browser hears of nothing. */
-export function pressEnter(shiftKey: boolean): void {
+export function pressEnter(shiftKey: boolean, { ctrlKey = false, metaKey = false } = {}): void {
   const field = document.activeElement;
-  given = new KeyboardEvent('keydown', { key: 'Enter', shiftKey, bubbles: true, cancelable: true });
-  if (field?.dispatchEvent(given) && field instanceof HTMLTextAreaElement) insert('\n');
+  const init = { key: 'Enter', shiftKey, ctrlKey, metaKey, bubbles: true, cancelable: true };
+  given = new KeyboardEvent('keydown', init);
+  const isLeft = field?.dispatchEvent(given) && !ctrlKey && !metaKey;
+  if (isLeft && field instanceof HTMLTextAreaElement) insert('\n');
 }
 
 /**
@@ -270,7 +284,7 @@ window.addEventListener(
 function editBelow(event: KeyboardEvent): boolean {
   // A half-written message is not sent unseen by a key that may be meant for the call: only one that was seen whole until then,
   // or whose words went on below it.
-  const maySend = typedAt > coveredAt || Date.now() - coveredAt < REACTION_MS;
+  const maySend = isCommand(event) || typedAt > coveredAt || Date.now() - coveredAt < REACTION_MS;
   const giveBack = focusedBefore === leftField() && reachLeftField();
   if (!giveBack) return false;
   typedAt = Date.now();
@@ -281,9 +295,10 @@ function editBelow(event: KeyboardEvent): boolean {
   void drawn().then(async () => {
     // The screen had to know the text before it is sent.
     if (isEnter && (maySend || (isMidText() && !(document.activeElement instanceof HTMLInputElement)))) {
-      pressEnter(event.shiftKey || !maySend);
+      pressEnter(event.shiftKey || !maySend, event);
       await drawn();
     }
+    isSelected = hasSelection();
     // An editor hears of the caret only while it has the focus.
     document.dispatchEvent(new Event('selectionchange'));
     giveBack();
@@ -332,6 +347,7 @@ function findField(): void {
  */
 export function holdTyping(onlyTells = false): () => void {
   isCovered = true;
+  isSelected = false;
   isTold = onlyTells;
   coveredAt = Date.now();
   typedAt = coveredAt;
