@@ -83,14 +83,14 @@ it('keeps what was written for the day until it is submitted', async () => {
   // Only opened, it has kept nothing: what was saved since is shown.
   await leave({ '/get-today-summary': { success: true, data: { summary_text: '<p>Boats</p>' } } });
   expect(written()).toBe('Boats');
-  write('  and   oars ');
+  write('  and   oars\t\t12 ');
   await press('Cancel');
   cleanup();
 
   // The work goes on after midnight.
   vi.setSystemTime(new Date(2026, 2, 3, 0, 10));
   await leave({ '/get-today-summary': { success: true, data: { summary_text: '<p>Boats</p>' } } });
-  expect(written()).toBe('Boats  and   oars ');
+  expect(written()).toBe('Boats  and   oars\u2003\u200312 ');
   await press('Submit & Check Out');
   await press('Leave');
   expect(written()).toBe('Boats');

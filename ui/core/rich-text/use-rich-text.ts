@@ -23,6 +23,8 @@ interface RichTextOptions {
 const BLANK_LINE = '<p><br></p>';
 const EMPTY_PARAGRAPH = '<p></p>';
 
+const EM_SPACE = '\u2003';
+
 const forEditor = (html: string) => html.replaceAll(BLANK_LINE, EMPTY_PARAGRAPH);
 
 /** Of the blanks that begin or end a line or follow each other, HTML shows at most one. */
@@ -34,6 +36,8 @@ const htmlOf = (editor: Editor): string =>
   editor
     .getHTML()
     .replaceAll(EMPTY_PARAGRAPH, BLANK_LINE)
+    // Behind an empty cell of a pasted sheet the next number would stand in its place.
+    .replaceAll('\t', EM_SPACE)
     .replaceAll('&nbsp;', ' ')
     .replace(LOST_BLANKS, '&nbsp;');
 
