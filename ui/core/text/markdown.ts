@@ -1,4 +1,7 @@
-import { Tokenizer } from 'marked';
+import { Tokenizer, type Tokens } from 'marked';
+import { trimAddress, WEB_ADDRESSES } from './links';
+
+const ADDRESS = new RegExp(`^(?:${WEB_ADDRESSES.source})`, 'i');
 
 /** So many quotes, lists or marks stand in each other at most; the marks of deeper ones are text. Each takes stack to read and to draw. */
 const DEEPEST = 24;
@@ -41,6 +44,16 @@ export class TextTokenizer extends Tokenizer {
     const table = super.table(text);
     for (const cell of inlineQueue.slice(start)) cell.src = cell.src.replaceAll(LINE_IN_CELL, '  \n');
     return table;
+  }
+  /** A web address ends where its sentence goes on. A sign left at its end is no mark, as in "/logs/*". */
+  override url(text: string): Tokens.Link | undefined {
+    const [found] = ADDRESS.exec(text) ?? [];
+    if (!found) return super.url(text);
+    const raw = trimAddress(found);
+    const link = super.url(raw);
+    if (!link) return undefined;
+    const href = link.href + raw.slice(link.raw.length);
+    return { ...link, raw, href, text: raw, tokens: [{ type: 'text', raw, text: raw }] };
   }
   override html() {
     return undefined;

@@ -78,6 +78,7 @@ it.each([
   ['```lua title\nx\n\n```', '```lua\nx\n```'],
   ['| a |\n|---|\n| b | c |', '| a |\n| --- |\n| b |'],
   ['[x](javascript:alert(1))', 'x'],
+  ['[https://a.test/*](https://a.test/*)', 'https://a.test/*'],
   ['![Plan](https://a.test/plan.png)', '[Plan](https://a.test/plan.png)'],
 ])('reads %j and writes %j', (markdown, written) => {
   expect(editorToMarkdown(load(markdown))).toBe(written);

@@ -1,5 +1,5 @@
 import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked';
-import { looksLikeTarget, trimAddress, WEB_ADDRESSES } from '../../../core/text';
+import { looksLikeTarget } from '../../../core/text';
 import { TextTokenizer } from '../../../core/text/markdown';
 import { hideIndents, hideSigns, holdsPlainSigns, shown } from '../../../core/text/plain-signs';
 
@@ -55,8 +55,6 @@ const IN_WORD = new RegExp(`(?!${UNSPACED})[\\p{L}\\p{N}_]$`, 'u');
 /** Marked words, of which punctuation is the first or the last: the standard wants a blank beyond it. */
 const TOUCHING = /^(\*\*|\*|~~)(?=\**[^\s*~])((?:(?!\1)[^\n]|\*(?=\*\*(?!\*)))+)(?<=\S)\1(?!\*)/;
 
-const ADDRESS = new RegExp(`^(?:${WEB_ADDRESSES.source})`, 'i');
-
 /** Markdown as the assistant writes it, whose blocks may follow each other line by line. Whatever is typed shows. */
 class MessageTokenizer extends TextTokenizer {
   /** A line of dashes is a rule, whatever stands above it. */
@@ -94,15 +92,6 @@ class MessageTokenizer extends TextTokenizer {
   override del(text: string, masked: string, before = ''): Tokens.Del | undefined {
     if (!text.startsWith('~~')) return undefined;
     return super.del(text, masked, before) ?? this.#touching(text, before);
-  }
-
-  /** A web address ends where its sentence goes on. A sign left at its end is no mark, as in "/logs/*". */
-  override url(text: string): Tokens.Link | undefined {
-    const [found] = ADDRESS.exec(text) ?? [];
-    if (!found) return super.url(text);
-    const raw = trimAddress(found);
-    const link = super.url(raw);
-    return link && { ...link, raw, text: raw, tokens: [{ type: 'text', raw, text: raw }] };
   }
 
   #touching<Token extends Tokens.Em | Tokens.Strong | Tokens.Del>(text: string, before: string) {
