@@ -31,7 +31,12 @@ const list = (...entries: string[]) =>
   `<ul>${entries.map((entry) => `<li><p>${entry}</p></li>`).join('')}</ul>`;
 
 it.each([
-  ['<p>|</p>', '1. One\r\n2. Two\r\n', `${list('One', 'Two')}<p>!</p>`],
+  [
+    '<p>|</p>',
+    '2. One\r\n3. Two\r\n- Three\r\n',
+    `<ol start="2"><li><p>One</p></li><li><p>Two</p></li></ol>${list('Three')}<p>!</p>`,
+  ],
+  [list('|'), '1. One\n2. Two', list('1. One', '2. Two', '!')],
   [
     '<p>|</p>',
     'Done:\n\n  - One\n• Two\nNext',

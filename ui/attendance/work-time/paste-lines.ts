@@ -5,13 +5,21 @@ import type { EditorView } from '@tiptap/pm/view';
 /** A line that was an entry of some list: "• Text", "- Text", "2. Text". */
 const ENTRY = /^\s*(?:[•*-]|(\d+)\.)\s+(.*)$/;
 
-/** The text of each line that was such an entry. A number stands in a row of them: "31. December" alone is a date. */
-function entriesOf(lines: string[]): (string | undefined)[] {
+interface Entry {
+  text: string;
+  /** None for a bullet. */
+  number?: number;
+}
+
+/** The lines that were such entries. A number stands in a row of them: "31. December" alone is a date. */
+function entriesOf(lines: string[]): (Entry | undefined)[] {
   const found = lines.map((line) => ENTRY.exec(line) ?? []);
   const numbers = new Set(found.map(([, number]) => Number(number)));
-  return found.map(([, number, text]) => {
-    const isAlone = number && !numbers.has(Number(number) - 1) && !numbers.has(Number(number) + 1);
-    return isAlone ? undefined : text;
+  return found.map(([, given, text]) => {
+    if (text === undefined) return undefined;
+    if (!given) return { text };
+    const number = Number(given);
+    return numbers.has(number - 1) || numbers.has(number + 1) ? { text, number } : undefined;
   });
 }
 
@@ -35,9 +43,9 @@ function letGoOn(view: EditorView): void {
 }
 
 /**
- * Pastes the plain text of the clipboard line by line, whatever it looked like where it was copied. Entries of lists
- * become bullets, and the last line is ended too: what is written next begins a new one. Only words that come into the middle
- * of a sentence, as one that was cut out further on, leave it whole. Own lines that are moved keep their numbers.
+ * Pastes the plain text of the clipboard line by line, whatever it looked like where it was copied. Entries of lists keep their
+ * marks, and the last line is ended too: what is written next begins a new one. Only words that come into the middle of a
+ * sentence, as one that was cut out further on, leave it whole. Own lines that are moved keep their numbers.
  */
 export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): boolean {
   const text = event.clipboardData?.getData('text/plain');
@@ -45,6 +53,10 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
   const { schema, selection, tr } = view.state;
   const paragraph = (line: string) => schema.node('paragraph', null, line ? [schema.text(line)] : []);
   const item = (line: string) => schema.node('listItem', null, [paragraph(line)]);
+  const listOf = ({ text, number }: Entry) =>
+    number === undefined
+      ? schema.node('bulletList', null, [item(text)])
+      : schema.node('orderedList', { start: number }, [item(text)]);
   // A message that was selected by a triple click is copied with two ends.
   const lines = text
     .replace(/[\r\n]\s*$/, '')
@@ -60,7 +72,9 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
 
   const list = selection.$from.node(-2);
   if (selection.$from.node(-1)?.type.name === 'listItem') {
-    const items = [...lines.map((line, n) => entries[n] ?? line), ''].map(item);
+    const wordsOf = (line: string, entry?: Entry) =>
+      entry && (entry.number === undefined || list.type.name === 'orderedList') ? entry.text : line;
+    const items = [...lines.map((line, n) => wordsOf(line, entries[n])), ''].map(item);
     view.dispatch(tr.replaceSelection(new Slice(Fragment.from(list.copy(Fragment.from(items))), 3, 3)));
     letGoOn(view);
     return true;
@@ -70,9 +84,10 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
   for (const [n, line] of lines.entries()) {
     const entry = entries[n];
     const last = blocks.at(-1);
-    if (entry === undefined) blocks.push(paragraph(line));
-    else if (last?.type.name !== 'bulletList') blocks.push(schema.node('bulletList', null, [item(entry)]));
-    else blocks.splice(-1, 1, last.copy(last.content.addToEnd(item(entry))));
+    const next = last?.type.name === 'orderedList' ? last.attrs.start + last.childCount : undefined;
+    if (!entry) blocks.push(paragraph(line));
+    else if (!last?.type.name.endsWith('List') || next !== entry.number) blocks.push(listOf(entry));
+    else blocks.splice(-1, 1, last.copy(last.content.addToEnd(item(entry.text))));
   }
   const openStart = blocks[0]?.type.name === 'paragraph' ? 1 : 0;
   view.dispatch(tr.replaceSelection(new Slice(Fragment.from([...blocks, paragraph('')]), openStart, 1)));

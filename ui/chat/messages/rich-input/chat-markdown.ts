@@ -264,8 +264,8 @@ const pastedInlineToHtml = (line: string): string =>
   chatInlineToEditorHtml(line.replace(TYPED_SIGNS, (found, _, sign) => (sign ? asText(sign) : found)));
 
 /**
- * The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment, "> 5 kg" is no quote, and
- * where it goes on in a line that was begun, "3. May" is no entry of a list.
+ * The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment, "> 5 kg" is no quote,
+ * and where it goes on in a line that was begun, "3. May" is no entry of a list.
  */
 export function chatMarkdownToEditorHtml(
   text: string | null | undefined,

@@ -25,8 +25,8 @@ const MARKDOWN = new RegExp(
 export const looksLikeMarkdown = (text: string): boolean => holdsPlainSigns(text) || MARKDOWN.test(text);
 
 /**
- * Begins an entry that has a 1 like the one above it, as "1. February" below "1. January". Where nothing but the usual mark stands,
- * somebody has left the counting to their readers.
+ * Begins an entry that has a 1 like the one above it, as "1. February" below "1. January". Where nothing but the usual mark
+ * stands, somebody has left the counting to their readers.
  */
 export const AS_GIVEN = '1.  ';
 
