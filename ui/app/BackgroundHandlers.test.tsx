@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { AuthContext } from '../core/session/context';
@@ -58,4 +58,11 @@ test('what can wait starts once the page is at rest, and what fails stops alone'
   expect(running()).toBe('toasts, shortcuts');
   await act(async () => rest.begin());
   expect(running()).toBe('toasts, shortcuts, reminders');
+});
+
+test('whoever begins to mention somebody has what can wait at once', async () => {
+  render(page(true));
+  await screen.findByText('shortcuts');
+  fireEvent.keyDown(document.body, { key: '@' });
+  await screen.findByText('reminders');
 });

@@ -27,9 +27,14 @@ export function BackgroundHandlers() {
   const [isAtRest, setAtRest] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: after a sign-in there is a first screen to load again
   useEffect(() => {
-    const giveUp = whenAtRest(() => setAtRest(true));
+    const begin = () => setAtRest(true);
+    const giveUp = whenAtRest(begin);
+    // Whoever mentions somebody already waits for one of them: the assistant.
+    const press = ({ key }: KeyboardEvent) => key === '@' && begin();
+    window.addEventListener('keydown', press);
     return () => {
       giveUp();
+      window.removeEventListener('keydown', press);
       setAtRest(false);
     };
   }, [loginCompleted]);

@@ -72,6 +72,7 @@ beforeEach(async () => {
   sent = serve({
     '/chat/send': answer,
     '/chat/group/send': answer,
+    '/chat/get-users-by-group/501': { data: [{ id: 103, name: 'Owen Treharne' }] },
     '/chat/messages/103': () => ({ data: { cursor_mode: true, messages: stored, has_more: false } }),
   });
   createSession().setAuth(signedIn(COMPANY, { employee: { ...EMPLOYEE, id: INES, company_id: COMPANY } }));
@@ -107,6 +108,16 @@ test('what is written without a network waits for it, also through a restart', a
   await pass(60_000);
   expect(texts('/chat/send')).toEqual(['One', 'One', 'One', 'Two']);
   expect([rows(), toastError.mock.calls]).toEqual([[], []]);
+});
+
+test('a colleague hears of a message in which the field did not know their name yet, once also if the answer was lost', async () => {
+  refusals = ['lost'];
+  write('Ask @owen treharne, not `@Owen`', CHANNEL);
+  await vi.waitFor(() => expect(texts('/chat/group/send')).toEqual(['Ask @103, not `@Owen`']));
+  const message = transformMessage(stored[0] as ServerChatMessage);
+  applyChange(messageArrived({ chat: CHANNEL, message, me: INES }));
+  await pass(10_000);
+  expect(rows()).toEqual([]);
 });
 
 test('a message to nobody says that it was not sent', async () => {

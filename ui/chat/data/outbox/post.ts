@@ -1,15 +1,17 @@
 /** The requests by which messages leave. */
 import { fire } from '../../../core/events';
+import { loadPart } from '../../../core/on-demand';
 import { chatNow } from '../answers';
 import type { SendMessageOptions } from '../records/message';
 import type { ServerChatMessage } from '../records/server';
+import { channelRequests } from '../requests/channels';
 import { messageRequests, type Sent, type SentFile } from '../requests/messages';
 import { taskChatService } from '../requests/task-chats';
 import { threadRequests } from '../requests/threads';
 import { type ChatId, inChat } from '../state/chats';
 import { partnerIn } from '../state/contacts';
-import type { OutboxEntry } from '../state/outbox';
-import { applyChange, me, self } from '../store';
+import { entryOf, type OutboxEntry, written } from '../state/outbox';
+import { applyChange, chatStore, me, self } from '../store';
 import { loadThread } from '../threads';
 
 const fileOf = ({ keyPath, attachments, type, ...about }: SendMessageOptions): SentFile | undefined =>
@@ -68,7 +70,36 @@ async function postReply(chat: ChatId, text: string, options: SendMessageOptions
   return reply as ServerChatMessage | undefined;
 }
 
-export function post({ chat, row }: OutboxEntry): Sent {
+/** A name behind an "@". */
+const NAMED = /(?<![\p{L}\p{N}_])@\p{L}/u;
+
+/**
+ * Names colleagues by their ids whom the field did not know yet when somebody wrote their names there: they would never hear of
+ * it. Returns the text to send.
+ */
+async function withIds({ id, chat, row, isByAssistant }: OutboxEntry): Promise<string> {
+  const { messageText = '', options } = row._resendArgs ?? {};
+  if (isByAssistant || chat.conversationId || !NAMED.test(messageText)) return messageText;
+  const { members = chat.groupId && (await channelRequests.getGroupMembers(chat.groupId)) } = chatNow({
+    ...chat,
+    threadOf: undefined,
+  });
+  const [{ namesToIds }, { toMentionCandidates }] = await loadPart(() =>
+    Promise.all([import('../../messages/composer/send-text'), import('../../messages/composer/mentions')]),
+  );
+  const message = namesToIds(messageText, toMentionCandidates(members || [], me()));
+  const entry = entryOf(chatStore.getState(), id);
+  // Its copy is known by the text.
+  if (entry && message !== messageText)
+    applyChange(
+      written({ ...entry, row: { ...entry.row, message, _resendArgs: { messageText: message, options } } }),
+    );
+  return message;
+}
+
+export async function post(entry: OutboxEntry): Sent {
+  const { chat, row } = entry;
   const { messageText = '', options = {} } = row._resendArgs ?? {};
-  return (chat.threadOf ? postReply : postMessage)(chat, messageText, options);
+  const text = await withIds(entry).catch(() => messageText);
+  return (chat.threadOf ? postReply : postMessage)(chat, text, options);
 }

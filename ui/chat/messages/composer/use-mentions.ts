@@ -3,15 +3,17 @@ import { useProfileCacheVersion } from '../../../core/images';
 import { useOptionalAuthContext } from '../../../core/session';
 import type { MentionBridge } from '../rich-input/mention';
 import type { RichInputHandle } from '../rich-input/RichChatInput';
+import { useIsGuestKnown } from '../text/agents';
 import type { GroupMember } from '../text/people';
 import type { Place } from './attachments';
 import { changeDraft, readDraft } from './drafts';
 import { toMentionCandidates, withGuest } from './mentions';
 import { numbersAsText, type PickedPerson, prepareSendText } from './send-text';
 
-const MENTION_LOADING_WINDOW_MS = 4000;
+/** Whoever has not come by then may never come. */
+const MENTION_LOADING_WINDOW_MS = 10_000;
 
-/** Whether the members of a chat that was just opened are still to come. */
+/** Whether some of those who can be mentioned in a chat that was just opened may still be to come. */
 function useMentionLoading(): boolean {
   const [isLoading, setLoading] = useState(true);
   useEffect(() => {
@@ -24,6 +26,7 @@ function useMentionLoading(): boolean {
 /** The people who can be mentioned in a text, and the text with those who are. */
 export function useMentions(place: Place, groupMembers: readonly GroupMember[], isTaskChat: boolean) {
   const isLoading = useMentionLoading();
+  const isGuestKnown = useIsGuestKnown();
   const selfId = useOptionalAuthContext()?.employee?.id;
   const profiles = useProfileCacheVersion();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the profiles know the newest names
@@ -34,7 +37,7 @@ export function useMentions(place: Place, groupMembers: readonly GroupMember[], 
   const bridge: MentionBridge = {
     getUsers: () => withGuest(candidates),
     canMentionAll: () => Boolean(place.groupId),
-    isLoading: () => isLoading && candidates.length === 0,
+    isLoading: () => isLoading && (groupMembers.length === 0 || !isGuestKnown),
     onPick({ id, name, isAgent }) {
       if (isAgent || id === 'all') return;
       changeDraft(place.key, ({ picked = [] }) => ({ picked: [{ userName: name, userId: id }, ...picked] }));
