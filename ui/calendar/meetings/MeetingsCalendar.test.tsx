@@ -350,6 +350,18 @@ it('shows the form of a new meeting again on a page that is loaded anew', async 
   expect((await screen.findByLabelText<HTMLInputElement>('Meeting Title *')).value).toBe('Firm');
 });
 
+it('takes a clock time that is typed from the hour to the minutes', async () => {
+  open();
+  await press('New Meeting');
+  await userEvent.type(screen.getByLabelText('Description'), 'Room 5');
+  await press(/^Hour/);
+  await userEvent.keyboard('4{Tab}30{Tab}');
+  expect(screen.getByRole('button', { name: 'Hour 04' })).toBeTruthy();
+  expect(screen.getByRole('button', { name: 'Minute 30' })).toBeTruthy();
+  expect(screen.getByLabelText<HTMLTextAreaElement>('Description').value).toBe('Room 5');
+  expect(document.activeElement?.textContent).toBe('AM');
+});
+
 it('keeps the form of a refused meeting, and says why', async () => {
   open();
   await press('New Meeting');

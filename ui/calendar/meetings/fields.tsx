@@ -7,6 +7,7 @@ import {
   FieldName,
   Input,
   MenuRow,
+  openByName,
   Popover,
   PopoverContent,
   PopoverTrigger,
@@ -104,6 +105,7 @@ function ClockPart({ onChange, ...part }: ClockPartProps) {
         <button
           type="button"
           aria-label={`${part.name} ${shown}`}
+          onKeyDown={openByName}
           className="inline-grid h-8 w-11 place-items-center rounded-md border border-edge text-sm tabular-nums transition-colors hover:border-edge-hover aria-expanded:border-brand"
         >
           {shown}

@@ -1,6 +1,8 @@
 import { Popover as Kit } from 'radix-ui';
-import type { ComponentProps } from 'react';
+import type { ComponentProps, KeyboardEvent } from 'react';
+import { flushSync } from 'react-dom';
 import { DIALOGS, isTypingIn, leftField } from '../window/layers';
+import { isWriting } from '../window/WriteOn';
 import { cn } from './cn';
 import { leaveFocusInField } from './Dialog';
 import { CONTAINED, FLOATING, useOpenLayer } from './floating';
@@ -13,6 +15,14 @@ export function Popover({ open, onOpenChange, ...rest }: ComponentProps<typeof K
 /** Takes the button that opens the popover as its child. */
 export function PopoverTrigger(props: ComponentProps<typeof Kit.Trigger>) {
   return <Kit.Trigger asChild {...props} />;
+}
+
+/** What is typed on the button, as by whoever has come there by Tab, opens the list and leads to an entry. */
+export function openByName({ nativeEvent, currentTarget: button }: KeyboardEvent<HTMLElement>): void {
+  if (!isWriting(nativeEvent) || nativeEvent.key === ' ') return;
+  flushSync(() => button.click());
+  const list = document.activeElement;
+  if (list !== button) list?.dispatchEvent(new KeyboardEvent('keydown', nativeEvent));
 }
 
 export function PopoverAnchor(props: ComponentProps<typeof Kit.Anchor>) {

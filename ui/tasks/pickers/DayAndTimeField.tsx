@@ -6,6 +6,7 @@ import {
   DatePicker,
   focusDay,
   MenuRow,
+  openByName,
   Popover,
   PopoverContent,
   PopoverTrigger,
@@ -81,6 +82,7 @@ function Choice({ isDate, icon, text, label, className, children }: ChoiceProps)
           {...useProblem()}
           data-date={isDate || undefined}
           aria-label={`${label}: ${text}`}
+          onKeyDown={isDate ? undefined : openByName}
           className={cn(
             'flex h-8 min-w-0 items-center gap-1.5 rounded-md border border-edge bg-surface px-2 text-sm whitespace-nowrap transition-colors hover:border-edge-hover disabled:border-line disabled:bg-sunken disabled:text-mute aria-expanded:border-brand aria-invalid:border-danger [&>svg]:size-3.5 [&>svg]:text-faint',
             className,

@@ -1,6 +1,6 @@
 import { ArrowRight } from 'lucide-react';
 import { type ComponentProps, useState } from 'react';
-import { cn, DatePicker, focusDay, Popover, PopoverTrigger } from '../../../core/controls';
+import { cn, DatePicker, focusDay, openByName, Popover, PopoverTrigger } from '../../../core/controls';
 import { CalendarDay, toTimeLabel } from '../../../core/time';
 import { PlannerPopup } from '../PlannerPopup';
 import { chooseEnd, chooseStart, type PlannerCard } from './card';
@@ -69,7 +69,10 @@ function ClockField({ label, placeholder, isNextDay, value, onSelect, ...picker 
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger>
-        <CardValue aria-label={`${label}, ${shown}${isNextDay ? ' on the next day' : ''}`}>
+        <CardValue
+          aria-label={`${label}, ${shown}${isNextDay ? ' on the next day' : ''}`}
+          onKeyDown={openByName}
+        >
           {shown}
           {isNextDay && (
             <sup title="On the next day" className="ml-0.5 text-faint">
