@@ -1,8 +1,10 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { mockDesktop } from '../mock-desktop';
 import { useKeptForm } from '../session/use-kept-form';
 import { useGoOn } from './go-on';
+import { goOnAfterRestart } from './go-on-after-restart';
 import { forgetTyped, typeAhead } from './typed-ahead';
 import { WriteOn } from './WriteOn';
 import { forgetField, halfWrittenField, isWrittenAfter, noteField } from './written';
@@ -145,6 +147,24 @@ test('a page that is loaded anew knows in which field somebody was writing', asy
   fireEvent.change(notes, { target: { value: 'The second\nworkshop' } });
   vi.resetModules();
   const { halfWrittenField } = await import('./written');
+  expect(halfWrittenField()).toBe(notes);
+});
+
+test('the desktop application knows it after a restart as well', async () => {
+  mockDesktop();
+  onTestFinished(() => void delete window.rivive);
+  render(<Invoice />);
+  const notes = screen.getByLabelText('Notes');
+  notes.focus();
+  fireEvent.change(notes, { target: { value: 'The second workshop' } });
+  onTestFinished(goOnAfterRestart() ?? (() => {}));
+  window.dispatchEvent(new Event('pagehide'));
+  sessionStorage.clear();
+  vi.resetModules();
+  const { halfWrittenField } = await import('./written');
+  expect(halfWrittenField()).toBeUndefined();
+  const restarted = await import('./go-on-after-restart');
+  onTestFinished(restarted.goOnAfterRestart() ?? (() => {}));
   expect(halfWrittenField()).toBe(notes);
 });
 

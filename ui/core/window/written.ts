@@ -49,7 +49,7 @@ interface Visit {
  * The last one last, by the places where their texts are kept, or by their names. A page that is loaded anew goes on there as
  * well.
  */
-const visits: Map<string, Visit> = new Map(
+export const visits: Map<string, Visit> = new Map(
   overReload('window.visits', (): [string, Visit][] => {
     refresh(document.activeElement);
     return [...visits];
