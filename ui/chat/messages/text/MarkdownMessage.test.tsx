@@ -36,6 +36,7 @@ test.each([
     '<ol start="5"><li>a</li><li>b</li><li value="1">c</li><li value="1">d</li></ol>',
   ],
   ['0. none', '<ol start="0"><li>none</li></ol>'],
+  ['a *b\n5. c* d', '<p>a *b</p><ol start="5"><li>c* d</li></ol>'],
   // Whatever is typed can be read.
   [
     '<b>a</b> **b** <!-- c --> &copy; \\_(ツ)_/',

@@ -123,8 +123,10 @@ class ChatTokenizer extends MessageTokenizer {
   override list(text: string) {
     return /^ {0,3}\d+\)/.test(text) ? undefined : super.list(text);
   }
+  /** Any number begins a list below a text. In the standard only a 1 does, and formatting could reach from one into the other. */
   override paragraph(text: string) {
-    const paragraph = super.paragraph(text);
+    const end = text.search(/\n {0,3}\d{1,2}\. /);
+    const paragraph = super.paragraph(end < 0 ? text : text.slice(0, end + 1));
     const queued = this.lexer.inlineQueue.at(-1);
     if (paragraph && queued?.tokens === paragraph.tokens)
       queued.src = hideIndents(paragraph.raw.replace(/\n$/, ''));
