@@ -13,6 +13,7 @@ it.each([
   ],
   ['見てhttps://a.test/x。次', ['見て', 'https://a.test/x→https://a.test/x', '。次']],
   ['At https://a.test/*.', ['At ', 'https://a.test/*→https://a.test/*', '.']],
+  ['**https://a.test/**', ['**', 'https://a.test/→https://a.test/', '**']],
   ['(www.a.test)!', ['(', 'www.a.test→https://www.a.test', ')!']],
   ['Ask ines.h@a.test.', ['Ask ', 'ines.h@a.test→mailto:ines.h@a.test', '.']],
   ['WWW.A.test/@ines', ['WWW.A.test/@ines→https://WWW.A.test/@ines']],

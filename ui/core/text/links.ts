@@ -16,6 +16,9 @@ export function trimAddress(address: string): string {
     if (last === ')' || last === ']') {
       if (excess[last] <= 0) break;
       excess[last] -= 1;
+    } else if (/[*~]/.test(last) && address[end - 2] === last) {
+      // Two stars are a mark that somebody has typed around it. One may be its own, as in "/logs/*".
+      while (address[end - 2] === last) end -= 1;
     } else if (!/[.,;:!?']/.test(last)) break;
   }
   return address.slice(0, end);
