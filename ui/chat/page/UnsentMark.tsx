@@ -1,4 +1,4 @@
-import { CircleAlert } from 'lucide-react';
+import { FailureMark } from '../../core/controls';
 import type { ChatId } from '../data/state/chats';
 import { failedIn } from '../data/state/outbox';
 import { useChats } from '../data/store';
@@ -6,11 +6,5 @@ import { useChats } from '../data/store';
 /** In lists that lead to a chat: a message waits there for the employee to send it again. */
 export function UnsentMark({ chat }: { chat: ChatId }) {
   const isUnsent = useChats(({ outbox }) => failedIn(outbox, chat).length > 0);
-  return (
-    isUnsent && (
-      <span role="img" aria-label="Not sent" title="Not sent" className="text-danger-ink">
-        <CircleAlert className="size-3.5" />
-      </span>
-    )
-  );
+  return isUnsent && <FailureMark label="Not sent" />;
 }

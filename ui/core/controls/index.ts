@@ -28,6 +28,7 @@ export {
 } from './Dialog';
 export { Disclosure } from './Disclosure';
 export { DropNotice } from './DropNotice';
+export { FailureMark } from './FailureMark';
 export { Field, FieldName, Input, Label, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
 export { FilteredInput } from './FilteredInput';

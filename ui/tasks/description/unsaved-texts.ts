@@ -268,6 +268,9 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
       return unsaved?.state === 'writing' ? undefined : unsaved?.text;
     },
 
+    /** Whether a text goes nowhere without a word of the employee's. */
+    waits: (id: number): boolean => /refused|overtaken/.test(read(id)?.state ?? ''),
+
     useUnsaved(id: number): Unsaved | undefined {
       const stored = useSyncExternalStore(
         followTexts,
@@ -279,3 +282,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 }
 
 export type UnsavedTexts = ReturnType<typeof unsavedTexts>;
+
+/** Whether one of these texts of a record waits for the employee. */
+export const useWaits = (id: number, texts: readonly UnsavedTexts[]): boolean =>
+  useSyncExternalStore(followTexts, () => texts.some(({ waits }) => waits(id)));

@@ -40,3 +40,5 @@ export const taskTitles = textOfTasks('title', (title) => [
 export const taskDescriptions = textOfTasks('description', (_, before) => [
   { text: before ? 'updated the description' : 'added a description' },
 ]);
+
+export const TASK_TEXTS = [taskTitles, taskDescriptions];

@@ -67,6 +67,8 @@ export const projectNames = textOfProjects('project_name');
 export const projectSummaries = textOfProjects('summary');
 export const projectDescriptions = textOfProjects('description');
 
+export const PROJECT_TEXTS = [projectNames, projectSummaries, projectDescriptions];
+
 export async function saveKey(id: number, key: string): Promise<void> {
   const isSaved = await saveProject(id, { key }, () => ({ project_key: key }));
   if (isSaved) toast.success('Key changed — task IDs were updated');

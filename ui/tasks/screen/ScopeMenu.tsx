@@ -4,7 +4,9 @@ import { pushRecentItem } from '../../core/storage/recents';
 import { navigate } from '../../core/window/navigation';
 import type { ProjectLists } from '../data/project-lists';
 import type { ProjectSummary } from '../data/records';
+import { UnsavedMark } from '../description/UnsavedMark';
 import { AnimatedSwap } from '../pieces/AnimatedSwap';
+import { PROJECT_TEXTS } from '../projects/changes';
 import { ProjectIcon } from '../projects/ProjectIcon';
 import { addressOf, type Scope, type TasksRoute } from './route';
 import { changeView, openNewProject, useView } from './view';
@@ -92,7 +94,12 @@ export function ScopeMenu({ route: { project, shows }, shown, isMissing, lists }
             key={entry.project_id}
             icon={<ProjectIcon icon={entry.icon} size={15} />}
             chosen={entry.project_id === project && !isTrash}
-            detail={entry.task_count}
+            detail={
+              <span className="flex items-center gap-1.5">
+                <UnsavedMark id={entry.project_id} texts={PROJECT_TEXTS} />
+                {entry.task_count}
+              </span>
+            }
             onSelect={() => showProject(entry)}
           >
             {entry.project_name}

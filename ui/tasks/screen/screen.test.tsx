@@ -9,6 +9,8 @@ import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
 import { setRouter } from '../../core/window/navigation';
 import type { Task } from '../data/records';
+import { taskDescriptions } from '../detail/unsaved-texts';
+import { projectSummaries } from '../projects/changes';
 import { Tasks } from '../TasksPage';
 import { closeTask } from './open-task';
 import { ProjectPage } from './places';
@@ -33,6 +35,7 @@ function read(path: string): object {
   if (path.startsWith('task-labels')) return { data: { labels: LABELS } };
   if (path.startsWith('get-projects'))
     return { data: [{ project_id: 41, project_name: 'River' }], meta: { can_create_projects: true } };
+  if (path === 'projects/mine') return { data: [{ project_id: 41, project_name: 'River' }] };
   if (path.startsWith('projects/41/tasks')) return { data: { tasks: server, pagination: { total: 7 } } };
   if (path === 'projects/41') return { data: { project_id: 41, project_name: 'River' } };
   const [, id] = /^tasks\/(\d+)$/.exec(path) ?? [];
@@ -162,6 +165,16 @@ test('a task is struck out before it is done, once', async () => {
   vi.useRealTimers();
   expect(sent.mock.calls).toEqual([['POST tasks/1/status', { status: 'done' }]]);
   expect(inRow('Task 1').getByRole('button', { name: 'Status: Done. Change status' })).toBeTruthy();
+});
+
+test('what was not saved after its page had closed is marked where the lists lead to it', async () => {
+  await openAt('/tasks');
+  taskDescriptions.write(1, 'Cold and dry', 'Cold');
+  projectSummaries.write(41, 'Tarn to Ardle', 'Tarn');
+  await inRow('Task 1').findByRole('img', { name: 'Not saved' });
+  expect(inRow('Task 2').queryByRole('img', { name: 'Not saved' })).toBeNull();
+  await userEvent.click(screen.getByRole('button', { name: 'My tasks' }));
+  await screen.findByRole('menuitemradio', { name: /River.*Not saved/ });
 });
 
 test('ticked tasks change together, and only the refused ones go back', async () => {

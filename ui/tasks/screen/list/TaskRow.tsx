@@ -10,6 +10,8 @@ import {
   taskDisplayId,
   toUiStatus,
 } from '../../data/status';
+import { UnsavedMark } from '../../description/UnsavedMark';
+import { TASK_TEXTS } from '../../detail/unsaved-texts';
 import { StatusIcon } from '../../glyphs';
 import { AssigneeStack } from '../../pieces/AssigneeStack';
 import { TimerMark } from '../../pieces/TimerMark';
@@ -141,6 +143,7 @@ export const TaskRow = memo(function TaskRow({
       <TimerMark task={task} />
       {unread > 0 && <UnreadPill count={unread} />}
       <UnsentMark chat={{ taskId: task.id }} />
+      <UnsavedMark id={task.id} texts={TASK_TEXTS} />
       <span className="flex-1" />
       <span
         className={cn('flex shrink-0 items-center max-lg:hidden', isClosed && 'opacity-60 **:text-black')}
