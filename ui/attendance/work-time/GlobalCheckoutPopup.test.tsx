@@ -96,6 +96,18 @@ it('keeps what was written for the day until it is submitted', async () => {
   expect(written()).toBe('Boats');
 });
 
+it('opens again on a page that is loaded anew while somebody writes', async () => {
+  await leave();
+  fireEvent(window, new Event('pagehide'));
+  cleanup();
+  vi.resetModules();
+  const { showTo: showAnew } = await import('./fixtures');
+  const { GlobalCheckoutPopup: Popup } = await import('./GlobalCheckoutPopup');
+  await showAnew({}, <Popup />);
+  await pass(500);
+  expect(isOpen()).toBe(true);
+});
+
 it('has an ordinary blank between the words where a draft ended with one', async () => {
   const draft = { success: true, data: { summary_text: '<p>Gauges and&nbsp;</p>' } };
   const { sent } = await leave({ '/get-today-summary': draft });

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 import { attempt } from '../../core/request';
 import { useAuthContext } from '../../core/session';
+import { overReload } from '../../core/storage/over-reload';
 import { useSignOut } from '../../sign-in';
 import { checkOut, closeCheckoutPopup, submitSummary, takeLogoutAfterCheckout } from '../state/actions';
+import { attendance } from '../state/attendance';
 import { openSummaryDraft } from '../state/summary-draft';
 import { useAttendance } from '../state/use-attendance';
 import { useShiftZone, workDate } from '../state/work-date';
@@ -47,9 +49,17 @@ function OpenPopup() {
   );
 }
 
+/** On a page that is loaded anew the rest of a sentence would find no popup. */
+let wasOpen = overReload('checkout.open', () => attendance.getState().showCheckoutPopup);
+
 /** The one check-out popup of the window. Anyone who wants to check out, or to sign out while at work, opens it. */
 export function GlobalCheckoutPopup() {
-  const { showCheckoutPopup, todaySummary } = useAttendance();
+  const { showCheckoutPopup, todaySummary, currentSummary } = useAttendance();
+  const isAtWork = currentSummary?.is_checkedout === false;
+  useEffect(() => {
+    if (isAtWork && wasOpen) void checkOut();
+    if (isAtWork) wasOpen = undefined;
+  }, [isAtWork]);
   // Once something else was submitted, it begins anew.
   return showCheckoutPopup && <OpenPopup key={todaySummary} />;
 }
