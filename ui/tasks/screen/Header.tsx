@@ -3,8 +3,10 @@ import { Link } from 'react-router';
 import { Button, cn } from '../../core/controls';
 import type { ProjectLists } from '../data/project-lists';
 import { useProject } from '../data/projects';
+import { UnsavedMark } from '../description/UnsavedMark';
 import { AnimatedSwap } from '../pieces/AnimatedSwap';
 import { ProgressRing } from '../pieces/ProgressRing';
+import { PROJECT_TEXTS } from '../projects/changes';
 import { DisplayPopover } from './DisplayPopover';
 import { FilterChips } from './FilterChips';
 import { FilterPopover } from './FilterPopover';
@@ -44,9 +46,10 @@ function ProjectNav({ project, shows }: { project: number; shows: TasksRoute['sh
           key={page}
           to={`/projects/${project}${path}`}
           aria-current={page === shows ? 'page' : undefined}
-          className="-mb-px flex h-head items-center border-b-2 border-transparent text-quiet transition-colors hover:text-ink aria-[current]:border-ink aria-[current]:font-medium aria-[current]:text-ink"
+          className="-mb-px flex h-head items-center gap-1.5 border-b-2 border-transparent text-quiet transition-colors hover:text-ink aria-[current]:border-ink aria-[current]:font-medium aria-[current]:text-ink"
         >
           {name}
+          {page === 'overview' && shows !== page && <UnsavedMark id={project} texts={PROJECT_TEXTS} />}
         </Link>
       ))}
     </nav>

@@ -174,7 +174,8 @@ test('what was not saved after its page had closed is marked where the lists lea
   await inRow('Task 1').findByRole('img', { name: 'Not saved' });
   expect(inRow('Task 2').queryByRole('img', { name: 'Not saved' })).toBeNull();
   await userEvent.click(screen.getByRole('button', { name: 'My tasks' }));
-  await screen.findByRole('menuitemradio', { name: /River.*Not saved/ });
+  await userEvent.click(await screen.findByRole('menuitemradio', { name: /River.*Not saved/ }));
+  await screen.findByRole('link', { name: 'Overview Not saved' });
 });
 
 test('ticked tasks change together, and only the refused ones go back', async () => {
