@@ -155,6 +155,7 @@ it.each([
   '3. May\n3. June\n15. June\n30. June\n1. July\n1. August',
   '1. Bank\n2. 5. Street',
   '1. January\n1. February\n1. March',
+  '~~~~ about 5\nand a*b*c',
 ])('%j has each mark once', (text) => {
   const seenLines = text.replaceAll('- ', '• ').split('\n');
   for (const way of ['typed', 'pasted'] as const) {
