@@ -30,6 +30,8 @@ export const OF_DEVICE = {
   rememberMe: 'voriro_vazezoze_zu',
   /** The first look around was taken or declined. */
   walkthroughSeen: 'zodoze_dadizuvivev_irezuvoru',
+  /** When something was last written that `isOwnWork`. */
+  writtenAt: 'written_at',
 } as const;
 
 /** Names under which installed versions keep choices of the device that this one does not read. */
@@ -74,3 +76,6 @@ export const UNSENT_PREFIX = 'rivive_unsent_';
  * session ends by itself, and goes when that employee signs out.
  */
 export const ASSISTANT_PREFIX = 'rivive.gpt.';
+
+export const isOwnWork = (key: string): boolean =>
+  key.startsWith(UNSENT_PREFIX) || key.startsWith(ASSISTANT_PREFIX);

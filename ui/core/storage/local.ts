@@ -1,11 +1,20 @@
 import type { StorageBridge } from '../../../bridge';
-import { REPLACEABLE, SECRETS } from './keys';
+import { isOwnWork, REPLACEABLE, SECRETS } from './keys';
 
 declare global {
   interface Window {
     /** Of the desktop application alone. */
     riviveStorage?: StorageBridge;
   }
+}
+
+/** Has the disk know at once of what an employee has written. */
+function note(key: string): void {
+  if (isOwnWork(key) && globalThis.indexedDB)
+    import('./written-on-disk').then(
+      (disk) => disk.noteWritten(key),
+      () => {},
+    );
 }
 
 /** Local storage that never throws: it may be full, refused or hold what another version wrote. */
@@ -27,6 +36,7 @@ export const local = {
     for (const spare of REPLACEABLE.includes(key) ? [''] : [...REPLACEABLE, '']) {
       try {
         localStorage.setItem(key, kept);
+        note(key);
         return true;
       } catch (error) {
         if (spare) local.remove(spare);
@@ -39,6 +49,7 @@ export const local = {
   remove(key: string): void {
     try {
       localStorage.removeItem(key);
+      note(key);
     } catch {
       // Nothing was readable, so nothing is left.
     }

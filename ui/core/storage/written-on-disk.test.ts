@@ -1,0 +1,80 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { OF_DEVICE, SESSION, UNSENT_PREFIX } from './keys';
+import { noteWritten, takeWritten } from './written-on-disk';
+
+const disk = vi.hoisted(() => ({ texts: new Map<string, unknown>(), files: new Map<string, unknown>() }));
+vi.mock('./disk', () => ({
+  readFromDisk: async (name: keyof typeof disk) => [...disk[name]],
+  writeToDisk: async (name: keyof typeof disk, values: [string, unknown?][]) => {
+    for (const [key, value] of values)
+      if (value === undefined) disk[name].delete(key);
+      else disk[name].set(key, value);
+  },
+}));
+
+const DRAFT = `${UNSENT_PREFIX}draft_12_103_c:1`;
+const draft = () => localStorage.getItem(DRAFT);
+
+async function write(text: string | null): Promise<void> {
+  if (text === null) localStorage.removeItem(DRAFT);
+  else localStorage.setItem(DRAFT, text);
+  noteWritten(DRAFT);
+  await vi.advanceTimersByTimeAsync(500);
+}
+
+/** What the disk has of local storage when the browser dies. */
+function die(known: Record<string, string>): void {
+  localStorage.clear();
+  for (const [key, value] of Object.entries(known)) localStorage.setItem(key, value);
+}
+
+const reload = vi.spyOn(location, 'reload').mockImplementation(() => {});
+beforeEach(() => {
+  vi.useFakeTimers();
+  reload.mockClear();
+  localStorage.setItem(SESSION.authToken, '12|abc');
+});
+afterEach(() => {
+  vi.useRealTimers();
+  localStorage.clear();
+  for (const values of Object.values(disk)) values.clear();
+});
+
+it.each([
+  ['is there again', 'One two three'],
+  ['stays gone where it was sent', null],
+])('what was written in the last minute before the browser died %s', async (_, last) => {
+  await write('One');
+  const known = { ...localStorage };
+  await write(last);
+  die(known);
+  await takeWritten();
+  expect(draft()).toBe(last);
+  expect(reload).toHaveBeenCalledOnce();
+  // From there it goes on as ever.
+  await write('One two three four');
+  const later = { ...localStorage };
+  die(later);
+  await takeWritten();
+  expect(draft()).toBe('One two three four');
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+it('takes nothing from the disk for newer than what the page itself left, whatever the clock says', async () => {
+  vi.setSystemTime(2_000_000);
+  await write('One');
+  vi.setSystemTime(1_000_000);
+  await write('One two');
+  localStorage.setItem(DRAFT, 'One two three');
+  await takeWritten();
+  expect(draft()).toBe('One two three');
+  expect(Number(localStorage.getItem(OF_DEVICE.writtenAt))).toBeGreaterThan(2_000_000);
+});
+
+it('leaves nothing on the disk of what went with a sign-out, nor its files', async () => {
+  await write('One');
+  disk.files.set(DRAFT, []);
+  localStorage.removeItem(DRAFT);
+  await takeWritten();
+  expect([disk.texts.size, disk.files.size]).toEqual([0, 0]);
+});
