@@ -1,7 +1,12 @@
 /** Ines writes with everything that the field offers, and Owen gets exactly that. */
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
+import { findChromium } from '../standin/electron/chromium/find';
 import { openBrowser, startCompanyWithInterface } from './browser';
 import { sendSignIn } from './sign-in';
 
@@ -362,4 +367,56 @@ test('no notice lies over the controls of a call, and they lie over no message b
   await page.getByRole('button', { name: 'More actions' }).click();
   for (const name of ['Copy', 'Pin', 'Edit', 'Delete'])
     await page.getByRole('menuitem', { name, exact: true }).click({ trial: true, timeout: 1000 });
+});
+
+test('what was written and attached just before the browser died is there again', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'rivive-died-'));
+  onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 10 }));
+  async function start() {
+    const context = await chromium.launchPersistentContext(folder, { executablePath: findChromium() });
+    const page = context.pages()[0] ?? (await context.newPage());
+    const visit = async (path: string) => {
+      await page.goto(company.url + path);
+      await page
+        .getByRole('button', { name: 'Open profile menu' })
+        .or(page.getByLabel('Email Address'))
+        .waitFor();
+    };
+    return { context, page, visit, field: page.getByRole('textbox', { name: 'Message', exact: true }) };
+  }
+  const first = await start();
+  await first.visit('/login');
+  await sendSignIn(first.page);
+  await first.page.getByRole('link', { name: 'Rivive', exact: true }).click();
+  await first.field.pressSequentially('Compare these two offers');
+  await first.page
+    .locator('main input[type=file]')
+    .setInputFiles({ name: 'offer.txt', mimeType: 'text/plain', buffer: Buffer.from('Hello') });
+  const onDisk = () =>
+    first.page.evaluate(
+      () =>
+        new Promise<string>((resolve) => {
+          const opening = indexedDB.open('rivive');
+          opening.onsuccess = () => {
+            const reading = opening.result.transaction(['texts', 'files']);
+            const texts = reading.objectStore('texts').getAll();
+            const files = reading.objectStore('files').count();
+            reading.oncomplete = () => resolve(`${files.result} ${JSON.stringify(texts.result)}`);
+          };
+        }),
+    );
+  await expect.poll(onDisk).toMatch(/^1 .*Compare these two offers/);
+  const died = first.context.waitForEvent('close');
+  const browser = await first.context.newCDPSession(first.page);
+  void browser.send('Browser.crash').catch(() => {});
+  await died;
+
+  const { context, page, visit, field } = await start();
+  onTestFinished(() => context.close());
+  await visit('/gpt');
+  // A session that had only begun is gone as well.
+  if (await page.getByLabel('Email Address').isVisible()) await sendSignIn(page);
+  await page.getByRole('link', { name: 'Rivive', exact: true }).click();
+  await expect.poll(() => field.inputValue()).toBe('Compare these two offers');
+  await page.getByRole('list', { name: 'Attached' }).getByText('offer.txt').waitFor();
 });

@@ -42,6 +42,12 @@ vi.mock('../core/run', () => ({
 }));
 vi.mock('../backend/client', async (load) => ({ ...(await load<object>()), closeTurn: async () => {} }));
 
+const files = vi.hoisted(() => new Map<string, readonly File[]>());
+vi.mock('../../core/storage/written-on-disk', () => ({
+  keepFiles: async (key: string, kept: readonly File[]) => void files.set(key, kept),
+  keptFiles: async (key: string) => files.get(key) ?? [],
+}));
+
 const turn = async (index: number): Promise<Running> => {
   await vi.waitFor(() => expect(turns.length).toBeGreaterThan(index));
   return turns[index] as Running;
@@ -341,6 +347,25 @@ test('at no moment would a message be lost with the page, nor stand there twice'
   (await turn(0)).end('A note.');
   await sent;
   expect(found()).toEqual(['And', ['What is this?']]);
+});
+
+test('files that wait are there again when the page is, with the text or alone, until they are sent', async () => {
+  const found = async () => {
+    const state = createState();
+    new Writing(state).goOn();
+    for (let tick = 0; tick < 9; tick++) await Promise.resolve();
+    return [state.getState().draft.text, state.getState().draft.files.map(({ name }) => name)];
+  };
+  const [plan, log] = ['plan.md', 'log.txt'].map((name) => new File(['x'], name)) as [File, File];
+  conversation.writing.write({ files: [plan] });
+  expect(await found()).toEqual(['', ['plan.md']]);
+  conversation.writing.write({ text: 'What is this?', files: [plan, log] });
+  expect(await found()).toEqual(['What is this?', ['plan.md', 'log.txt']]);
+  void conversation.sendDraft();
+  conversation.writing.write({ text: 'And' });
+  expect(await found()).toEqual(['What is this?\n\nAnd', ['plan.md', 'log.txt']]);
+  await turn(0);
+  expect(await found()).toEqual(['And', []]);
 });
 
 test.each([

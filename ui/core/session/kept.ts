@@ -55,6 +55,9 @@ export function keepWriting<Value>(name: string) {
       noteField(holder.place);
     },
 
+    /** Under which key it was written or read last. */
+    place: () => holder.place,
+
     /** It was sent, or is not wanted any more. What another form has written there by then stays. */
     forget(): void {
       if (known !== null && local.get(holder.place) === known) local.remove(holder.place);
