@@ -30,6 +30,7 @@ export { chatOfTask, clearTaskChat, taskChatDetails, useHasMessages } from './da
 export { validateFile } from './data/uploads';
 export { useMessages } from './data/use-messages';
 export type { ChatInputHandle } from './messages/composer/ChatInput';
+export { draftOfTask } from './messages/composer/drafts';
 export { ASSISTANT_HEAD, offerInEveryChat } from './messages/text/agents';
 export { MarkdownMessage } from './messages/text/MarkdownMessage';
 export { wordsOf } from './messages/text/markdown';

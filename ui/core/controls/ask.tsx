@@ -19,8 +19,14 @@ interface Question {
   action: string;
 }
 
+interface Confirmed extends Question {
+  danger?: boolean;
+  /** Turning away would lose something: a key that was meant for the text before does the action. */
+  first?: boolean;
+}
+
 interface AskedProps {
-  question: Question & { danger?: boolean; value?: string; placeholder?: string; other?: string };
+  question: Confirmed & { value?: string; placeholder?: string; other?: string };
   kind: 'alert' | 'confirm' | 'prompt';
   /** Null when the person turned away from the question. */
   onAnswer(answer: string | null): void;
@@ -75,7 +81,11 @@ function Asked({ question, kind, onAnswer }: AskedProps) {
                     {question.other}
                   </Button>
                 )}
-                <Button type="submit" variant={question.danger ? 'danger' : 'primary'}>
+                <Button
+                  type="submit"
+                  autoFocus={question.first}
+                  variant={question.danger ? 'danger' : 'primary'}
+                >
                   {question.action}
                 </Button>
               </>
@@ -108,7 +118,7 @@ export async function alertDialog({ action = 'OK', ...rest }: Partial<Question> 
 }
 
 /** Whether the action is to be done. */
-export async function confirmDialog(question: Question & { danger?: boolean }): Promise<boolean> {
+export async function confirmDialog(question: Confirmed): Promise<boolean> {
   return (await openDialog(question, 'confirm')) !== null;
 }
 

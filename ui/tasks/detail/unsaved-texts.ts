@@ -1,9 +1,9 @@
-import { toast } from '../../core/toast';
 import type { ActivityPart } from '../activity/log';
 import { recordTaskActivity } from '../activity/record';
 import { loadTask, saveTaskFields } from '../data/board/changes';
 import { tasksStore } from '../data/board/store';
 import { unsavedTexts } from '../description/unsaved-texts';
+import { offerText } from './offer-text';
 
 /** A text of tasks; `describe` says in the history what was done to it. */
 const textOfTasks = (
@@ -23,8 +23,7 @@ const textOfTasks = (
       const isSaved = await saveTaskFields(task, { [field]: text }, { [field]: text });
       if (isSaved) recordTaskActivity(task, action);
       // A colleague has deleted it, and its page has closed over what was being written.
-      else if (found(task) === undefined)
-        toast.info('Your text is kept', "It's there again once the task is back from the trash.");
+      else if (found(task) === undefined) offerText(text);
       return isSaved;
     },
   });

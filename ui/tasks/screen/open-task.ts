@@ -1,6 +1,7 @@
 /** The task that lies open over the screen: the one that the address names. */
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { Id } from '../../../bridge';
+import { draftOfTask } from '../../chat';
 import { watchWorkspace } from '../../core/data/workspace';
 import { listen } from '../../core/events';
 import { apiErrorText } from '../../core/request';
@@ -14,6 +15,7 @@ import type { TasksState } from '../data/board/state';
 import { tasksStore, useTasks } from '../data/board/store';
 import type { Task } from '../data/records';
 import { taskDisplayId } from '../data/status';
+import { offerText } from '../detail/offer-text';
 import { type TaskEvent, taskIdOf } from '../events';
 import { changeQuery, type TasksRoute } from './route';
 import { followRemovals, loadShown, tellWhoLeft } from './taken-off';
@@ -125,7 +127,13 @@ export function useLiveTask(task: Task | undefined): void {
         () => {},
       );
     };
-    const leave = () => ends.push(afterTyping(closeTask));
+    const leave = () =>
+      ends.push(
+        afterTyping(() => {
+          closeTask();
+          offerText(draftOfTask(id));
+        }),
+      );
     const ends: (() => void)[] = [
       listen('pusher:task_updated', reload),
       listen('pusher:task_member_changed', reload),

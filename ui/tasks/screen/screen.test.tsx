@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { BrowserRouter, useNavigate } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { chatOfTask } from '../../chat';
 import { fire } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
@@ -37,6 +38,7 @@ function read(path: string): object {
     return { data: [{ project_id: 41, project_name: 'River' }], meta: { can_create_projects: true } };
   if (path === 'projects/mine') return { data: [{ project_id: 41, project_name: 'River' }] };
   if (path.startsWith('projects/41/tasks')) return { data: { tasks: server, pagination: { total: 7 } } };
+  if (path.startsWith('tasks/2/chat')) return { data: { group_id: 502, members: [] } };
   if (path === 'projects/41') return { data: { project_id: 41, project_name: 'River' } };
   const [, id] = /^tasks\/(\d+)$/.exec(path) ?? [];
   return { data: id ? server.find((task) => task.id === Number(id)) : [] };
@@ -243,6 +245,24 @@ test('a task that a colleague deletes under a sentence closes after it', async (
   expect(location.search).toBe('?taskId=2');
   await waitFor(() => expect(location.search).toBe(''), { timeout: 5000 });
   expect(JSON.stringify({ ...localStorage })).toContain('Task 2 in green and white');
+});
+
+test('a message that was being written about a task can still be used once a colleague has deleted that', async () => {
+  const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await openAt('/tasks?taskId=2');
+  await chatOfTask(2);
+  const draft = {
+    key: 'rivive_unsent_draft_undefined_101_g:502',
+    newValue: '{"text":"By Fri","attachments":[]}',
+  };
+  await act(async () =>
+    window.dispatchEvent(new StorageEvent('storage', { ...draft, storageArea: localStorage })),
+  );
+  act(() => fire('pusher:task_deleted', { task_id: 2, deleted_by: { id: 103 } }));
+  await screen.findByRole('button', { name: 'Copy' });
+  // It was meant to part two words.
+  await userEvent.keyboard(' ');
+  expect(copied).toHaveBeenCalledWith('By Fri');
 });
 
 test('a project shows what was canceled, and an empty list its next step', async () => {

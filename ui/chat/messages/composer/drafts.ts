@@ -9,6 +9,7 @@ import { getSessionEmployee } from '../../../core/session';
 import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
 import { forgetField, noteField } from '../../../core/window/written';
+import { groupOfTask } from '../../data/task-chats';
 import type { PickedPerson } from './send-text';
 
 export interface ComposerAttachment {
@@ -88,6 +89,9 @@ function keep(key: string, draft: Draft): void {
 }
 
 export const readDraft = (key: string): Draft => ownDrafts().get(key) ?? NOTHING;
+
+/** What is being written in the chat of a task that was opened. */
+export const draftOfTask = (task: Id): string => readDraft(draftKey(null, groupOfTask(task))).text.trim();
 
 /** Takes over what the employee has written in the field of a draft: whoever comes back to its screen goes on there. */
 export function writeDraft(key: string, text: string): void {
