@@ -11,8 +11,8 @@ import {
   Popover,
   PopoverContent,
   PopoverTrigger,
-  useListCursor,
 } from '../../core/controls';
+import { useValueCursor } from '../../core/controls/value-cursor';
 import { PeoplePicker, PersonChip, type PersonOption, useCompanyEmployees } from '../../core/people';
 
 interface FieldGroupProps {
@@ -70,7 +70,7 @@ interface ClockPartProps {
 }
 
 function ClockPartList({ name, values, value, onChange }: ClockPartProps) {
-  const { field, list, optionOf } = useListCursor({
+  const { field, list, optionOf } = useValueCursor({
     items: values,
     keyOf: (one) => one,
     nameOf: (one) => `${one}, ${twoDigits(one)}`,

@@ -1,12 +1,4 @@
-import {
-  type KeyboardEvent,
-  useEffect,
-  useEffectEvent,
-  useId,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 import { FIELDS } from '../window/layers';
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1, PageDown: 8, PageUp: -8 };
@@ -107,24 +99,16 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
     event.preventDefault();
   }
 
-  // So does whoever presses something else, as "Save". Where several are ticked one by one, none is meant by that.
-  const leave = useEffectEvent(({ target }: Event) => {
+  function takeTyped(): void {
     const { letters, item } = typed.current;
-    const list = document.getElementById(`${id}-list`);
-    if (!letters || !item || !list || list.matches('[aria-multiselectable]') || list.contains(target as Node))
-      return;
     typed.current.letters = '';
-    onChoose(item);
-  });
-  useEffect(() => {
-    const press = (event: Event) => leave(event);
-    window.addEventListener('pointerdown', press, { capture: true });
-    return () => window.removeEventListener('pointerdown', press, { capture: true });
-  }, []);
+    if (letters && item) onChoose(item);
+  }
 
   return {
     field: { 'aria-controls': `${id}-list`, 'aria-activedescendant': currentId, onKeyDown },
     list: { id: `${id}-list` },
+    takeTyped,
     optionOf: (item: T) => ({
       role: 'option',
       tabIndex: -1,

@@ -10,9 +10,9 @@ import {
   Popover,
   PopoverContent,
   PopoverTrigger,
-  useListCursor,
   useProblem,
 } from '../../core/controls';
+import { useValueCursor } from '../../core/controls/value-cursor';
 import { CalendarDay, quarterHourTimes, timeForms, timeLabelTo24h, toTimeLabel } from '../../core/time';
 import type { DayAndTime } from './day-and-time';
 
@@ -24,7 +24,7 @@ function QuarterHourList({ value, onSelect }: { value: string; onSelect(clock: s
   const show = (list: HTMLElement | null) => {
     if (list) list.scrollTop = Math.max(0, quarterHourTimes.indexOf(chosen) * ROW - 40);
   };
-  const { field, list, optionOf } = useListCursor({
+  const { field, list, optionOf } = useValueCursor({
     items: quarterHourTimes,
     keyOf: (label) => label,
     nameOf: timeForms,

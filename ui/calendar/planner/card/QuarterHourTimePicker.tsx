@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
-import { cn, useListCursor } from '../../../core/controls';
+import { cn } from '../../../core/controls';
+import { useValueCursor } from '../../../core/controls/value-cursor';
 import { quarterHourTimes, timeForms, timeLabelTo24h } from '../../../core/time';
 
 const SLOTS = quarterHourTimes.map((label) => ({ label, clock: timeLabelTo24h(label) }));
@@ -30,7 +31,7 @@ export function QuarterHourTimePicker({
   const isPast = (clock: string) => !allowPastTimes && clock < now;
   const chosen = slots.findIndex(({ clock }) => clock === value && !isPast(clock));
   const inView = chosen < 0 ? slots.findIndex(({ clock }) => clock >= now) : chosen;
-  const cursor = useListCursor({
+  const cursor = useValueCursor({
     items: slots.filter(({ clock }) => !isPast(clock)),
     keyOf: ({ clock }) => clock,
     nameOf: ({ label }) => timeForms(label),
