@@ -57,13 +57,16 @@ it.each(['typed', 'pasted'] as const)(
   },
 );
 
-it.each(['# 5 of *.js and *.ts', 'a*b*c\n~~d~~ `e`', '5. I disagree\nB. Brown __init__', '    2 * 3'])(
-  'readers see "%s" as it stands in a field that formats nothing',
-  (text) => {
-    const read = drawn(<MarkdownMessage text={writePlainText(text)} />);
-    expect(read).toEqual(text.split('\n'));
-  },
-);
+it.each([
+  '# 5 of *.js and *.ts',
+  'a*b*c\n~~d~~ `e`',
+  '5. I disagree\nB. Brown __init__',
+  '    2 * 3',
+  '[map](https://a.test) of __init__',
+])('readers see "%s" as it stands in a field that formats nothing', (text) => {
+  const read = drawn(<MarkdownMessage text={writePlainText(text)} />);
+  expect(read).toEqual(text.split('\n'));
+});
 
 it.each([
   '- 3 degrees',

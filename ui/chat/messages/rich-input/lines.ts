@@ -41,8 +41,9 @@ const isReadAs = (text: string, runs: readonly Run[]): boolean =>
   spread(runsRead(parseSpans(text))) === spread(runs);
 
 /** Signs that format, and as a group what is better left as it is: those within a word or an address. */
-const SIGNS_IN_TEXT = /((?:https?:\/\/|www\.)\S+|(?<=[\p{L}\p{N}])_(?=[\p{L}\p{N}]))|[*_~`]/gu;
-const ALL_SIGNS = /()[*_~`]/g;
+const SIGNS_IN_TEXT =
+  /((?:https?:\/\/|www\.)\S+|(?<=[\p{L}\p{N}])_(?=[\p{L}\p{N}]))|[*_~`]|\[(?=[^\]\n]+\]\()/gu;
+const ALL_SIGNS = /()(?:[*_~`]|\[(?=[^\]\n]+\]\())/g;
 
 const withSignsAsText = (runs: readonly Run[], signs: RegExp): Run[] =>
   runs.map(({ text, marks }) => ({
@@ -70,7 +71,7 @@ const WAYS: readonly [Way, ...Way[]] = [
 ];
 
 const isFormatted = (runs: readonly Run[]): boolean =>
-  runs.some(({ text, marks }) => marks.length > 0 || /[*_~`]/.test(text));
+  runs.some(({ text, marks }) => marks.length > 0 || /[*_~`]|\]\(/.test(text));
 
 /**
  * What would begin another block, in the second group. The field makes a list or a quote of its mark as that is typed: where
