@@ -17,6 +17,6 @@ test('people are waited for until all are known who can be mentioned, and not fo
   expect(isLoading()).toBe(false);
   rerender([]);
   expect(isLoading()).toBe(true);
-  act(() => vi.advanceTimersByTime(10_000));
+  act(() => vi.advanceTimersByTime(4000));
   expect(isLoading()).toBe(false);
 });

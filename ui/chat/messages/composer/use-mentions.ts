@@ -11,7 +11,7 @@ import { toMentionCandidates, withGuest } from './mentions';
 import { numbersAsText, type PickedPerson, prepareSendText } from './send-text';
 
 /** Whoever has not come by then may never come. */
-const MENTION_LOADING_WINDOW_MS = 10_000;
+const MENTION_LOADING_WINDOW_MS = 4000;
 
 /** Whether some of those who can be mentioned in a chat that was just opened may still be to come. */
 function useMentionLoading(): boolean {
