@@ -278,9 +278,10 @@ function strike(target: Element, key: string, altKey = false): void {
 }
 
 test.each([
-  ['to a button, goes on in the text', 'button', false],
-  ['to another text, goes on there', 'input', true],
-])('whoever writes on at once after Shift+Tab in a line, which led %s', (_, to, isLed) => {
+  ['Shift+Tab in a line, which led to a button, goes on in the text', 'button', true, 'l', false],
+  ['Shift+Tab in a line, which led to another text, goes on there', 'input', true, 'l', true],
+  ['Tab in a line goes on in the text, also with a blank', 'button', false, ' ', false],
+])('whoever writes on at once after %s', (_, to, shiftKey, key, isLed) => {
   render(
     <>
       <WriteOn />
@@ -295,9 +296,10 @@ test.each([
   const led = document.querySelector(to) as HTMLElement;
   text.focus();
   fireEvent.input(text);
-  fireEvent.keyDown(text, { key: 'Tab', shiftKey: true });
+  fireEvent.keyDown(text, { key: 'Tab', shiftKey });
   led.focus();
-  fireEvent.keyDown(led, { key: 'l' });
+  fireEvent.keyUp(led, { key: 'Tab', shiftKey });
+  fireEvent.keyDown(led, { key });
   expect(document.activeElement).toBe(isLed ? led : text);
 });
 

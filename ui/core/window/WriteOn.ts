@@ -12,6 +12,9 @@ import { isInSentence, isPage } from './written';
 /** Letters choose there. */
 const LISTS = '[role=menu], [role=listbox], [role=combobox]';
 
+/** A key that comes so soon is written, and not pressed: nobody has seen yet where Tab has led. */
+const RHYTHM_MS = 300;
+
 /** Whether the keyboard has led to what has the focus: a button that was chosen so is meant by the next key. */
 let isLedByKeys = false;
 /** When a letter came since a pointer was used that no field has taken. */
@@ -146,9 +149,13 @@ function writeOn(event: KeyboardEvent): void {
   const { target, key, ctrlKey, metaKey } = event;
   if (!(target instanceof Element)) return;
   const isBack = parting?.shiftKey && isTypingIn(target);
-  const isInColumn = parting?.key === 'Tab' && !isBack && event.timeStamp - parting.timeStamp < TYPING_MS;
-  if (isInColumn && target !== parting?.target && isWriting(event) && key !== ' ' && !target.closest(LISTS)) {
-    enter(parting?.target as HTMLElement, event);
+  const rest = key === ' ' ? RHYTHM_MS : TYPING_MS;
+  const isInColumn = parting?.key === 'Tab' && !isBack && event.timeStamp - parting.timeStamp < rest;
+  if (isInColumn && target !== parting?.target && isWriting(event) && !target.closest(LISTS)) {
+    const text = parting?.target as HTMLElement;
+    // It parts the words itself.
+    if (key === ' ') parting = undefined;
+    enter(text, event);
     return;
   }
   if (isTypingIn(target) && !isChosenMidSentence(target)) {
