@@ -36,6 +36,10 @@ it('adds a title where the text begins without one', () => {
   expect(bodyOf('## Mine')).toMatch(new RegExp(`^<w:p><w:pPr>${title}.*Plan.*Heading1.*Mine`));
 });
 
+it('leaves the lines of an address where they are', () => {
+  expect(bodyOf('Lane 3\nKessock')).toContain('Lane 3</w:t><w:br/><w:t xml:space="preserve">Kessock</w:t>');
+});
+
 it('numbers items, writes code line by line and marks the head of a table', () => {
   expect(bodyOf('# x\n3. a\n  - b')).toMatch(
     /<w:ilvl w:val="0"\/><w:numId w:val="2"\/>.*<w:ilvl w:val="1"\/><w:numId w:val="1"\/>/,

@@ -37,8 +37,8 @@ function docxRuns(
       italic && (form.rightToLeft ? '<w:i/><w:iCs/>' : '<w:i/>'),
       form.rightToLeft && '<w:rtl/>',
     ];
-    const content = `<w:t xml:space="preserve">${xmlEscape(text)}</w:t>`;
-    return inside('r', inside('rPr', properties.filter(Boolean).join('')) + content);
+    const lines = text.split('\n').map((line) => `<w:t xml:space="preserve">${xmlEscape(line)}</w:t>`);
+    return inside('r', inside('rPr', properties.filter(Boolean).join('')) + lines.join('<w:br/>'));
   });
   return all.join('');
 }

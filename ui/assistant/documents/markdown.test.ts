@@ -32,14 +32,11 @@ it.each([
     '## a\r\nb\r\n c',
     [
       { type: 'heading', level: 2, inlines },
-      { type: 'paragraph', inlines: plain('b c') },
+      { type: 'paragraph', inlines: plain('b\nc') },
     ],
   ],
   ['#a', [{ type: 'paragraph', inlines: plain('#a') }]],
-  [
-    'Tower Lane 3  \nKessock\\\na',
-    ['Tower Lane 3', 'Kessock', 'a'].map((line) => ({ type: 'paragraph', inlines: plain(line) })),
-  ],
+  ['Tower Lane 3  \nKessock\\\na', [{ type: 'paragraph', inlines: plain('Tower Lane 3\nKessock\na') }]],
   ['a\n---', [{ type: 'paragraph', inlines }, { type: 'rule' }]],
   ['\t  - a', [{ type: 'bullet', level: 2, inlines }]],
   ['          3) a', [{ type: 'number', level: 3, n: 3, inlines }]],
@@ -51,7 +48,7 @@ it.each([
       { type: 'paragraph', inlines },
     ],
   ],
-  ['| a |\nb', [{ type: 'paragraph', inlines: plain('| a | b') }]],
+  ['| a |\nb', [{ type: 'paragraph', inlines: plain('| a |\nb') }]],
   [
     '| a | b |\n|:--|--|\n| a |\n- a',
     [
@@ -59,7 +56,7 @@ it.each([
       { type: 'bullet', level: 0, inlines },
     ],
   ],
-  ['| a \\| b |\n|--|', [{ type: 'table', header: [plain('a | b')], rows: [] }]],
+  ['| a \\| b<br>c |\n|--|', [{ type: 'table', header: [plain('a | b\nc')], rows: [] }]],
 ])('reads the blocks of %j', (markdown, blocks) => {
   expect(parseMarkdownBlocks(markdown)).toEqual(blocks);
 });

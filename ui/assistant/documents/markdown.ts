@@ -63,8 +63,8 @@ const RULE = /^\s*(-{3,}|\*{3,})\s*$/;
 const TABLE_ROW = /^\s*\|.*\|\s*$/;
 const TABLE_SEPARATOR = /^\|?\s*:?-{2,}/;
 const LIST_ITEM = /^(\s*)(?:[-*+]|(\d+)[.)])\s+(.*\S.*)$/;
-/** Ends a line that stands alone, as those of an address. */
-const LINE_END = /(?: {2,}|\\)$/;
+const LINE_END = /\\$/;
+const CELL_LINE_END = /<br ?\/?>/g;
 const DEEPEST_LIST = 3;
 
 const parseTableRow = (line: string): MarkdownCell[] =>
@@ -72,7 +72,7 @@ const parseTableRow = (line: string): MarkdownCell[] =>
     .trim()
     .replace(/^\||\|$/g, '')
     .split(/(?<!\\)\|/)
-    .map((cell) => parseMarkdownInline(cell.trim().replace(/\\\|/g, '|')));
+    .map((cell) => parseMarkdownInline(cell.trim().replace(/\\\|/g, '|').replace(CELL_LINE_END, '\n')));
 
 export function parseMarkdownBlocks(markdown: string): MarkdownBlock[] {
   const lines = markdown.replace(/\r\n/g, '\n').split('\n');
@@ -81,7 +81,7 @@ export function parseMarkdownBlocks(markdown: string): MarkdownBlock[] {
 
   const add = (block?: MarkdownBlock) => {
     if (paragraph.length)
-      blocks.push({ type: 'paragraph', inlines: parseMarkdownInline(paragraph.join(' ')) });
+      blocks.push({ type: 'paragraph', inlines: parseMarkdownInline(paragraph.join('\n')) });
     paragraph = [];
     if (block) blocks.push(block);
   };
@@ -117,7 +117,6 @@ export function parseMarkdownBlocks(markdown: string): MarkdownBlock[] {
       );
     } else if (line.trim()) {
       paragraph.push(line.replace(LINE_END, '').trim());
-      if (LINE_END.test(line)) add();
     } else {
       add();
     }

@@ -56,6 +56,11 @@ it('writes text in the standard fonts byte by byte', async () => {
   expect(fetch).not.toHaveBeenCalled();
 });
 
+it('leaves the lines of an address where they are, also in a table', async () => {
+  const { pages } = await build('Tower Lane 3\nKessock\n\n|Tower Lane 3<br>Kessock|\n|--|');
+  expect(pages[0]?.match(/\((Tower Lane 3|Kessock)\) Tj/g)).toHaveLength(4);
+});
+
 it('writes a number of two digits beside its entry', async () => {
   const { pages } = await build('10. Ropes');
   const leftOf = (text: string) => Number(RegExp(`(\\S+) \\S+ Td \\(${text}`).exec(pages[0] ?? '')?.[1]);

@@ -59,9 +59,10 @@ function breakText(fonts: Fonts, text: string, limit: number, { style, size }: T
 
 export function wrapPdfLines(fonts: Fonts, text: string, limit: number, form: TextForm): Line[] {
   const rightToLeft = isRightToLeft(text);
-  return breakText(fonts, prepare(text.trim().replace(/\s+/g, ' ')), limit, form).map((line) =>
-    lineOf(fonts, line, form, rightToLeft),
-  );
+  return text
+    .split('\n')
+    .flatMap((line) => breakText(fonts, prepare(line.trim().replace(/\s+/g, ' ')), limit, form))
+    .map((line) => lineOf(fonts, line, form, rightToLeft));
 }
 
 const FURTHER_IN = '    ';
