@@ -21,6 +21,7 @@ it.each([
   ],
   ['__a__ _b_', [{ text: 'a', bold: true }, { text: ' ' }, { text: 'b', italic: true }]],
   ['see file_name_v2.txt, 60*40*20 and 2 * 3 * 4', plain('see file_name_v2.txt, 60*40*20 and 2 * 3 * 4')],
+  ['3\\*45 at \\\\office', [{ text: '3' }, { text: '*' }, { text: '45 at \\\\office' }]],
 ])('reads the forms of text in %j', (text, runs) => {
   expect(parseMarkdownInline(text)).toEqual(runs);
 });

@@ -22,6 +22,8 @@ export type MarkdownBlock =
 /** Marks inside a name or between figures belong to the text: `file_name_v2`, 60*40*20. */
 const INLINE = new RegExp(
   [
+    // A sign that is no mark, as descriptions of tasks have them. Two backslashes begin the name of a server.
+    /\\([!-/:-@[\]^-`{-~])/,
     /\*\*([^*]+)\*\*/,
     /(?<![\p{L}\p{N}_])__([^_]+)__(?![\p{L}\p{N}_])/u,
     /`([^`]+)`/,
@@ -35,7 +37,8 @@ const INLINE = new RegExp(
   'gu',
 );
 
-function readMatch([, stars, lines, code, star, line, label, target]: RegExpExecArray): MarkdownRun {
+function readMatch([, sign, stars, lines, code, star, line, label, target]: RegExpExecArray): MarkdownRun {
+  if (sign) return { text: sign };
   if (stars ?? lines) return { text: (stars ?? lines) as string, bold: true };
   if (code) return { text: code, code: true };
   if (star ?? line) return { text: (star ?? line) as string, italic: true };
