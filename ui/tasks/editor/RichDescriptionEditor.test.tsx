@@ -332,25 +332,38 @@ it.each([
   expect(handle.current?.getMarkdown()).toBe(beside(written));
 });
 
+const stepsBelow = (first: number) => `\n\n| Tarn |\n| --- |\n\n${first}. e\n\nWhy\n\n${first + 1}. f`;
+
 it.each([
-  [['Backspace'], 'b', 0, '4. a\n\n!b\n\n5. c\n6. d'],
-  [['Enter', 'Enter'], 'b', 1, '4. a\n5. b\n\n!\n\n6. c\n7. d'],
-  [['Backspace'], 'a', 0, '!a\n\n4. b\n5. c\n6. d'],
-  [['Enter', 'Enter'], 'd', 1, '4. a\n5. b\n6. c\n7. d\n\n!'],
+  [['Backspace'], 'b', 0, '4. a\n\n!b\n\n5. c\n6. d', 7],
+  [['Enter', 'Enter'], 'b', 1, '4. a\n5. b\n\n!\n\n6. c\n7. d', 8],
+  [['Backspace'], 'a', 0, '!a\n\n4. b\n5. c\n6. d', 7],
+  [['Enter', 'Enter'], 'd', 1, '4. a\n5. b\n6. c\n7. d\n\n!', 8],
+  [['Enter'], 'b', 1, '4. a\n5. b\n6. !\n7. c\n8. d', 9],
 ])(
-  'counts the steps on below what is written between them after %j at "%s"',
-  (keys, step, offset, written) => {
+  'counts the steps on below what stands between them after %j at "%s"',
+  (keys, step, offset, written, next) => {
     const handle = createRef<DescriptionEditorHandle>();
-    render(<RichDescriptionEditor ref={handle} value={'4. a\n5. b\n6. c\n7. d'} />);
+    render(<RichDescriptionEditor ref={handle} value={`4. a\n5. b\n6. c\n7. d${stepsBelow(8)}`} />);
     act(() => textbox().focus());
     editorOf().state.doc.descendants((node, at) => {
       if (node.text === step) act(() => void editorOf().commands.setTextSelection(at + offset));
     });
     for (const key of keys) fireEvent.keyDown(textbox(), { key });
     act(() => void editorOf().commands.insertContent('!'));
-    expect(handle.current?.getMarkdown()).toBe(written);
+    expect(handle.current?.getMarkdown()).toBe(written + stepsBelow(next));
   },
 );
+
+it('leaves the steps below as they are where others are begun between them', () => {
+  const handle = createRef<DescriptionEditorHandle>();
+  render(<RichDescriptionEditor ref={handle} value={'1. a\n2. b\n\nWhy\n\nHere\n\nNow\n\n3. c'} />);
+  editorOf().state.doc.descendants((node, at) => {
+    if (node.text === 'Here')
+      act(() => void editorOf().chain().setTextSelection(at).toggleOrderedList().run());
+  });
+  expect(handle.current?.getMarkdown()).toBe('1. a\n2. b\n\nWhy\n\n1. Here\n\nNow\n\n3. c');
+});
 
 it('takes pasted Markdown for what it means, and nothing that is too long', () => {
   const error = vi.spyOn(toast, 'error');

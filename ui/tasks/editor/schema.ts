@@ -148,10 +148,56 @@ function countedOn(
   return isParted ? tr.setNodeAttribute($to.after(), 'start', list.attrs.start + $from.index(-2)) : null;
 }
 
+interface Steps {
+  list: Node;
+  at: number;
+  /** The steps that these go on from, with a table or an explanation between them. */
+  before?: Steps;
+}
+
+const endOf = ({ list }: Steps): number => list.attrs.start + list.childCount;
+
+function stepsIn(doc: Node): Steps[] {
+  const all: Steps[] = [];
+  doc.forEach((list, at) => {
+    if (list.type.name === 'orderedList') all.push({ list, at, before: all.at(-1) });
+  });
+  return all;
+}
+
+/** Whoever adds a step above a table or an explanation, or takes one away, has the steps below it count on from there. */
+function countedBelow(
+  done: readonly Transaction[],
+  { doc: former }: EditorState,
+  { doc, tr }: EditorState,
+): Transaction | null {
+  if (!done.some(({ docChanged }) => docChanged)) return null;
+  const known = new Map(stepsIn(former).map((steps) => [steps.list, steps]));
+  const placeNow = (place: number, side: number) =>
+    done.reduce((at, { mapping }) => mapping.map(at, side), place);
+  /** By how much the steps above have moved on. */
+  let shift = 0;
+  for (const { list, at, before } of stepsIn(doc)) {
+    const then = known.get(list)?.before;
+    if (!then || !before || endOf(then) !== list.attrs.start) {
+      shift = 0;
+      continue;
+    }
+    // Steps that somebody begins between them are others.
+    const isSame =
+      before.at >= placeNow(then.at, -1) && before.at < placeNow(then.at + then.list.nodeSize, 1);
+    if (before.list !== then.list) shift = isSame ? endOf(before) - endOf(then) : 0;
+    if (shift !== 0) tr.setNodeAttribute(at, 'start', list.attrs.start + shift);
+  }
+  return tr.docChanged ? tr : null;
+}
+
 const ListEnds = Extension.create({
   name: 'listEnds',
   addProseMirrorPlugins: () =>
-    [withoutSecondLine, countedOn].map((appendTransaction) => new Plugin({ appendTransaction })),
+    [withoutSecondLine, countedOn, countedBelow].map(
+      (appendTransaction) => new Plugin({ appendTransaction }),
+    ),
 });
 
 const TableLines = Extension.create({
