@@ -31,6 +31,16 @@ const chatWith = (contactId?: Id | null, groupId?: Id | null): ChatId =>
 const changeEntry = (chat: ChatId, fields: Partial<DmConversation> | Partial<GroupConversation>): void =>
   applyChange((state) => inEntry(state, chat, me(), () => fields as Partial<DmConversation>));
 
+/** The server has the chat for unread from now on, and hears when it is read again. */
+async function keepUnread(contactId?: Id | null, groupId?: Id | null) {
+  const answer = await contactRequests.markChatAsUnread(who(contactId, groupId));
+  const chat = chatWith(contactId, groupId);
+  const last = chatIn(chatStore.getState(), chatKey(chat)).timeline.findLast(isByOther(me()))?.id;
+  const unread = answer.data?.last_unread_message_id ?? last;
+  applyChange(chatUnread(chat, me()), ...(unread ? [kept(chat, String(unread))] : []));
+  return answer;
+}
+
 /** What the employee does with a chat in the list. Failures go to the caller, who tells of them. */
 export const conversationOperations = {
   refetch: loadContacts,
@@ -57,11 +67,7 @@ export const conversationOperations = {
 
   async markChatAsUnread(contactId?: Id | null, groupId?: Id | null) {
     try {
-      const answer = await contactRequests.markChatAsUnread(who(contactId, groupId));
-      const chat = chatWith(contactId, groupId);
-      const last = chatIn(chatStore.getState(), chatKey(chat)).timeline.findLast(isByOther(me()))?.id;
-      const unread = answer.data?.last_unread_message_id ?? last;
-      applyChange(chatUnread(chat, me()), ...(unread ? [kept(chat, String(unread))] : []));
+      const answer = await keepUnread(contactId, groupId);
       toast.success('Chat Marked as Unread', 'This chat will appear as unread');
       return answer;
     } catch (error) {
@@ -82,10 +88,15 @@ export const conversationOperations = {
     });
   },
 
-  /** The employee goes on to another chat. If this one was loaded for them, the server has marked it as read. */
-  leave(chat: ChatId, openedAt: number): void {
+  /**
+   * The employee goes on to another chat. If this one was loaded for them, the server has marked it as read, also the messages
+   * that they have not come to: they stay unread.
+   */
+  leave(chat: ChatId, openedAt: number, unreadCount = 0): void {
     const { loadedAt = 0 } = chatIn(chatStore.getState(), chatKey(chat));
-    if (loadedAt >= openedAt) applyChange(chatRead(chat, me()));
+    if (loadedAt < openedAt) return;
+    changeEntry(chat, { unreadCount: unreadCount || undefined });
+    if (unreadCount) keepUnread(partnerIn(chat.conversationId ?? '', me()), chat.groupId).catch(() => {});
   },
 
   /** The employee has written in a chat. */

@@ -104,7 +104,8 @@ export function MessageArea({
   // One that opens where the new messages begin shows its end later, if at all.
   const [isAtBottom, setAtBottom] = useState(!opensAtNew || unread === 0);
   const isAtEnd = isAtBottom && !hasNewer;
-  const isEndSeen = isAtEnd && !isCovered;
+  const { isJumping, isLed, highlighted } = useTarget({ id, chat, rows, list });
+  const isEndSeen = isAtEnd && !isCovered && !isLed;
   const { firstNew, lacksUnread, hasRead, visit, markAsUnread, ...reading } = useReading({
     chat: id,
     // What is loaded between messages far back and the end is not new.
@@ -123,7 +124,6 @@ export function MessageArea({
     if (isGathering) gatherMore();
   }, [isGathering, rows.length]);
   const missed = reading.missed || (opensAtNew && !hasRead ? unread : 0);
-  const { isJumping, highlighted } = useTarget({ id, chat, rows, list });
   const place = chatKey(id);
   const hasRows = rows.length > 0;
   const [before] = useState(() => new Set(chat.known.filter(({ id: row }) => numberOf(row)).map(rowKeyOf)));

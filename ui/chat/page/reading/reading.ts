@@ -12,7 +12,7 @@ export interface Reading {
   /** How many messages were unread when the chat was opened, and the last of them. */
   unread?: number;
   lastUnread?: string;
-  /** How many messages have come since the reader saw the end. */
+  /** How many messages have come since the reader saw the end, also before the chat was opened. */
   missed: number;
   /** How many of them the reader has gone to look at. */
   visited: number;
@@ -43,7 +43,7 @@ interface Now {
 /** The messages are these now. */
 export function followed(reading: Reading, rows: Rows, { me, unread, isSeen }: Now): Reading {
   let next = reading;
-  if (unread && !next.unread && !next.hasRead) next = { ...next, unread };
+  if (unread && !next.unread && !next.hasRead) next = { ...next, unread, missed: next.missed + unread };
   const last = rows.at(-1);
   if (!last) return next;
   if (next.unread && !next.lastUnread) next = { ...next, lastUnread: rowKeyOf(last) };

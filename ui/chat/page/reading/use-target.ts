@@ -63,5 +63,5 @@ export function useTarget({ id, chat, rows, list }: Inputs) {
     return () => clearTimeout(timer);
   }, [highlighted]);
 
-  return { isJumping, highlighted: highlighted?.id };
+  return { isJumping, isLed: isJumping || target !== undefined, highlighted: highlighted?.id };
 }
