@@ -127,14 +127,14 @@ function checkOutWithoutServer(summary: DaySummary): boolean {
 /** The last one that left this window. Its answer may have been lost. */
 let sentSummary: string | undefined;
 
-/** Nothing that was submitted on another device since the popup opened is replaced unseen: the popup shows it first. */
+/** Nothing is replaced unseen that was submitted on another device, or could not be loaded before: the popup shows it first. */
 async function lookForOther(html: string): Promise<void> {
-  const { todaySummary, isSummaryUnknown, showCheckoutPopup } = attendance.getState();
-  if (!showCheckoutPopup || isSummaryUnknown) return;
+  const { todaySummary, showCheckoutPopup } = attendance.getState();
+  if (!showCheckoutPopup) return;
   const look = attendanceApi.getTodaySummary().catch(() => undefined);
   const found = await inThisWorkspace(Promise.race([look, sleep(LOOK_LIMIT_MS)]));
   if (!found || [todaySummary, html, sentSummary].includes(found)) return;
-  attendance.setState({ todaySummary: found });
+  attendance.setState({ todaySummary: found, isSummaryUnknown: false });
   throw new Error('Another summary was submitted meanwhile. It shows now, and yours is kept as a draft.');
 }
 

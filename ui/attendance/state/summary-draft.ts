@@ -41,8 +41,9 @@ export function openSummaryDraft(of: string, submitted = '') {
   const { older } = now;
   forgetSubmitted = (html) => {
     if (html !== now.html) return;
-    // Offered since the popup opened and never used, it is no part of what was submitted.
-    if (older && now.older?.endsWith(older)) writing.write({ ...now, from: html, older });
+    // Offered since the popup opened and never used, it is no part of what was submitted. Nor is what was set aside for it.
+    const unused = older && (now.older?.endsWith(older) ? older : now.older);
+    if (unused) writing.write({ ...now, from: html, older: unused });
     else writing.forget();
   };
   return {

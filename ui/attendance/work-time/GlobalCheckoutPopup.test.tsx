@@ -235,10 +235,14 @@ it('replaces nothing unseen that was submitted on another device while the popup
   submitted = '<p>From the telephone.</p>';
   await press('Submit & Check Out');
   expect([asked('/write-summary'), written()]).toEqual([0, 'From the telephone.']);
+  write('Boats');
   await press('Use the draft');
   expect(written()).toBe('Oars');
   await press('Submit & Check Out');
   expect([asked('/write-summary'), isOpen()]).toEqual([1, false]);
+  await press('Leave');
+  await press('Use the draft');
+  expect(written()).toBe('From the telephone.Boats');
 });
 
 it('offers the own words again when a draft of the assistant has taken their place', async () => {
@@ -287,4 +291,10 @@ it('replaces no summary that could not be loaded, unless the employee wants to',
   await press('Leave');
   await press('Write a new one');
   expect(written()).toBe('');
+  write('Oars');
+  answer = { success: true, data: { summary_text: '<p>Gauges</p>' } };
+  await press('Submit & Check Out');
+  expect([asked('/write-summary'), written()]).toEqual([0, 'Gauges']);
+  await press('Use the draft');
+  expect(written()).toBe('Oars');
 });
