@@ -3,6 +3,8 @@ import {
   type KeyboardEvent,
   type MouseEvent,
   type Ref,
+  useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useRef,
   useState,
@@ -23,6 +25,7 @@ import {
   refusesFiles,
   removeAttachment,
   retryUpload,
+  uploadLeft,
 } from './attachments';
 import { ComposerTools, SendButton } from './ComposerTools';
 import { changeDraft, draftKey, isEmptyDraft, readDraft, useDraft, writeDraft } from './drafts';
@@ -116,6 +119,9 @@ function Composer({
     writeDraft(key, value);
     onTypingChange?.(value);
   }
+
+  const goOn = useEffectEvent(() => void uploadLeft(place));
+  useEffect(() => goOn(), []);
 
   const isBusy = voice.isSending || isUploading(attachments);
 

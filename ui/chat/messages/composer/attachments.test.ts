@@ -1,6 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { attachFile, attachFiles, attachVoiceNote, removeAttachment, retryUpload } from './attachments';
-import { changeDraft, readDraft } from './drafts';
+import { fire } from '../../../core/events';
+import {
+  attachFile,
+  attachFiles,
+  attachVoiceNote,
+  removeAttachment,
+  retryUpload,
+  uploadLeft,
+} from './attachments';
+import { changeDraft, hasDraft, PAGE, placeOf, readDraft } from './drafts';
 
 const { store, toastError } = vi.hoisted(() => ({
   store: { uploadFile: vi.fn(), deleteFile: vi.fn() },
@@ -13,6 +21,12 @@ vi.mock('../../../core/uploads', async (original) => ({
 vi.mock('../../../core/toast', async (original) => ({
   ...(await original<object>()),
   toast: { error: toastError },
+}));
+const files = vi.hoisted(() => new Map<string, readonly File[]>());
+vi.mock('../../../core/storage/written-on-disk', () => ({
+  noteWritten: () => {},
+  keepFiles: async (key: string, kept: readonly File[]) => void files.set(key, kept),
+  keptFiles: async (key: string) => [...(files.get(key) ?? [])],
 }));
 
 const place = { key: 'g:1', groupId: 1 };
@@ -67,4 +81,23 @@ test('a file that did not get through stays, and can be uploaded again', async (
   expect([shown(), toastError.mock.calls]).toEqual([['a error'], [['Upload failed', 'No room']]]);
   for (const one of attachments()) retryUpload(place, one);
   await vi.waitFor(() => expect(shown()).toEqual(['a uploaded']));
+});
+
+test.each([
+  ['was closed', [], ['voice_1.m4a uploaded']],
+  ['is still there', [{ name: 'another' }], []],
+])('a recording that was on its way in a page that %s is in the next one', async (_, held, here) => {
+  store.uploadFile.mockReturnValueOnce(new Promise(() => {}));
+  attachVoiceNote(place, new File(['x'], 'voice_1.m4a', { type: 'audio/mp4' }), 3);
+  const key = placeOf('g:1');
+  localStorage.setItem(key, `${localStorage.getItem(key)}`.replace(PAGE, 'another'));
+  fire('workspace:changed');
+  expect([shown(), hasDraft('g:1')]).toEqual([[], true]);
+  vi.stubGlobal('navigator', { locks: { query: async () => ({ held }) } });
+  await uploadLeft(place);
+  vi.unstubAllGlobals();
+  await vi.waitFor(() => expect(shown()).toEqual(here));
+  changeDraft('g:1', () => ({ attachments: [] }));
+  expect(hasDraft('g:1')).toBe(held.length > 0);
+  changeDraft('g:1', () => ({ waiting: [] }));
 });

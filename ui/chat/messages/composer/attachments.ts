@@ -1,11 +1,12 @@
 import type { Id } from '../../../../bridge';
 import { seedMediaBlob } from '../../../core/images';
 import { loadPart } from '../../../core/on-demand';
+import { keptFiles } from '../../../core/storage/written-on-disk';
 import { toast } from '../../../core/toast';
 import { blobToFile, compressImage, isMoving, smallCopy, storageUploadService } from '../../../core/uploads';
 import { isUnshownPicture } from '../../data/records/file-names';
 import { uploadCategoryOf, validateFile } from '../../data/uploads';
-import { type ComposerAttachment, changeDraft, readDraft } from './drafts';
+import { type ComposerAttachment, changeDraft, PAGE, placeOf, readDraft, type WaitingFile } from './drafts';
 
 export const MAX_COMPOSER_ATTACHMENTS = 10;
 const COMPOSER_IMAGE_COMPRESSION = { maxSizeMB: 0.3, maxWidthOrHeight: 1200, quality: 0.6 };
@@ -136,7 +137,7 @@ export async function attachFile(
   let prepared = file;
   if (type === 'image' && compress) prepared = await compressed(file);
   if (type === 'video') prepared = await converted(file);
-  if (prepared !== file) change(key, id, { name: prepared.name });
+  if (prepared !== file) change(key, id, { name: prepared.name, file: prepared });
   const attachment = find(key, id);
   if (!attachment) return;
   if (isAllowed?.(prepared) ?? validateFile(prepared, { category })) await upload(place, id, prepared);
@@ -161,4 +162,22 @@ export function attachVoiceNote(place: Place, file: File, durationSeconds: numbe
 /** Keeps a recording that could not be sent by itself. It can be heard, and uploaded again. */
 export function keepVoiceNote(key: string, file: File, durationSeconds: number): void {
   add(key, file, { type: 'voice', durationSeconds, uploadStatus: 'error' });
+}
+
+/** Uploads what a page has left that was closed or loaded anew before its files were in the store. */
+export async function uploadLeft(place: Place): Promise<void> {
+  const { key } = place;
+  if (!readDraft(key).waiting) return;
+  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  const files = await keptFiles(placeOf(key));
+  const isElsewhere = ({ page }: WaitingFile) => page !== PAGE && held.some(({ name }) => name === page);
+  const { waiting = [] } = readDraft(key);
+  for (const { id, name, type, durationSeconds } of waiting.filter((one) => !isElsewhere(one))) {
+    const file = files.find((one) => one.name === name);
+    if (!file || find(key, id)) continue;
+    files.splice(files.indexOf(file), 1);
+    add(key, file, { id, type, durationSeconds });
+    void upload(place, id, file);
+  }
+  changeDraft(key, () => ({ waiting: waiting.filter(isElsewhere) }));
 }

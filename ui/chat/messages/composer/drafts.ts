@@ -8,6 +8,7 @@ import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { getSessionEmployee } from '../../../core/session';
 import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
+import { keepFiles } from '../../../core/storage/written-on-disk';
 import { forgetField, noteField } from '../../../core/window/written';
 import { groupOfTask } from '../../data/task-chats';
 import type { PickedPerson } from './send-text';
@@ -27,10 +28,17 @@ export interface ComposerAttachment {
   previewUrl?: string;
 }
 
+/** A file that was not uploaded yet when the draft was stored. The browser's database has it, under the draft's key. */
+export interface WaitingFile extends Pick<ComposerAttachment, 'id' | 'name' | 'type' | 'durationSeconds'> {
+  /** The page that uploads it. */
+  page: string;
+}
+
 export interface Draft {
   /** ChatMarkdown. */
   text: string;
   attachments: readonly ComposerAttachment[];
+  waiting?: readonly WaitingFile[];
   /** Who was mentioned, the last one first: the text has their names, and two colleagues may have one name. */
   picked?: readonly PickedPerson[];
 }
@@ -43,16 +51,28 @@ export function draftKey(receiverId?: Id | null, groupId?: Id | null, threadPare
   return threadParentId ? `t:${threadParentId}:${chat}` : chat;
 }
 
-export const isEmptyDraft = ({ text, attachments }: Draft): boolean =>
-  !text.trim() && attachments.length === 0;
+export const isEmptyDraft = ({ text, attachments, waiting = [] }: Draft): boolean =>
+  !text.trim() && attachments.length + waiting.length === 0;
 
-/** What other windows and the next start can go on with: only files that are uploaded can still be sent. */
-const storable = ({ attachments, ...rest }: Draft): Draft => ({
-  ...rest,
-  attachments: attachments
-    .filter(({ uploadStatus }) => uploadStatus === 'uploaded')
-    .map(({ file, previewUrl, ...kept }) => kept),
-});
+/** Other pages know by its lock that this one is there, and leave its files to it. */
+export const PAGE = `drafts_${performance.timeOrigin}`;
+void navigator.locks?.request(PAGE, () => new Promise(() => {}));
+
+const isElsewhere = ({ page }: WaitingFile): boolean => page !== PAGE;
+
+/** The files that the object store does not have yet. */
+const filesIn = ({ attachments }: Draft): File[] =>
+  attachments.flatMap(({ uploadStatus, file }) => (file && uploadStatus !== 'uploaded' ? file : []));
+
+/** What other windows and the next start can go on with. */
+function storable({ attachments, waiting = [], ...rest }: Draft): Draft {
+  const stored: ComposerAttachment[] = [];
+  const all = waiting.filter(isElsewhere);
+  for (const { file, previewUrl, ...kept } of attachments)
+    if (kept.uploadStatus === 'uploaded') stored.push(kept);
+    else if (file) all.push({ ...kept, page: PAGE });
+  return { ...rest, attachments: stored, ...(all.length > 0 && { waiting: all }) };
+}
 
 const drafts = new Map<string, Draft>();
 const listeners = new Set<() => void>();
@@ -109,6 +129,9 @@ export function changeDraft(key: string, change: (draft: Draft) => Partial<Draft
   if (!draft.text.trim()) forgetField(place);
   if (!key || isEmptyDraft(stored)) local.remove(place);
   else local.setJson(place, stored);
+  const [known, files] = [filesIn(before), filesIn(draft)];
+  if (files.length !== known.length || files.some((file, at) => file !== known[at]))
+    void keepFiles(place, files);
 }
 
 export const joinTexts = (...texts: string[]): string => texts.filter((text) => text.trim()).join('\n');
@@ -130,11 +153,11 @@ window.addEventListener('storage', ({ key: name, newValue, storageArea }) => {
   if (storageArea !== localStorage || !name?.startsWith(prefix)) return;
   const key = name.slice(prefix.length);
   const known = own.get(key)?.attachments ?? [];
-  const { attachments, ...rest }: Draft = newValue ? JSON.parse(newValue) : NOTHING;
+  const { attachments, waiting, ...rest }: Draft = newValue ? JSON.parse(newValue) : NOTHING;
   // Another window knows nothing of the files that still upload here.
   const here = known.filter(({ uploadStatus }) => uploadStatus !== 'uploaded');
   const stored = attachments.map((given) => known.find(({ id }) => id === given.id) ?? given);
-  keep(key, { ...rest, attachments: [...stored, ...here] });
+  keep(key, { ...rest, attachments: [...stored, ...here], waiting: waiting?.filter(isElsewhere) });
 });
 
 /** Whether something waits there to be sent. */
