@@ -63,10 +63,10 @@ test('the lines of a cell stand below each other', () => {
   expect(screen.getByRole('cell').innerHTML).toBe('8:00 Tarn<br>9:00 Oak');
 });
 
-test('a tick takes the place of a bullet, and none of a number', () => {
+test('a tick takes the place of a bullet, and none of a number, and is copied with its entry', () => {
   const { container } = render(<MarkdownMessage text={'- [x] a\n\n1. [x] b'} />);
   const unmarked = [...container.querySelectorAll('.list-none')];
-  expect(unmarked.map((entry) => entry.textContent)).toEqual(['a']);
+  expect(unmarked.map((entry) => entry.textContent)).toEqual(['[x] a']);
 });
 
 test.each(['%', '- %', '1. %', '> %', '# %', '| x |\n| --- |\n| % |'])(

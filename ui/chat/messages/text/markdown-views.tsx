@@ -188,6 +188,8 @@ function renderBlock(token: MarkedToken, view: MarkdownView, depth: number): Rea
       return (
         <span className="mr-1 -ml-5 inline-block align-[-3px] [ol>li>&]:ml-0">
           <CheckMark checked={token.checked} />
+          {/* Whoever copies the entry, or hears it, would lose the tick. */}
+          <span className="sr-only whitespace-pre">{token.checked ? '[x] ' : '[ ] '}</span>
         </span>
       );
     case 'paragraph':
