@@ -23,7 +23,7 @@ import {
 } from './edit-mentions';
 import { writeEdit } from './edited-text';
 import { MessageText } from './MessageText';
-import { forgetEdit, keepEdit, readEdit } from './unfinished-edits';
+import { forgetEdit, holdEdit, keepEdit, readEdit } from './unfinished-edits';
 
 /** Pixels that the list of people takes. */
 const ROOM_FOR_LIST = 288;
@@ -88,6 +88,7 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
   }
   useLayer(true, leaveByKey, undefined, 'beside');
 
+  useEffect(() => holdEdit(key), [key]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the window that has overtaken this one kept its own edit there
   useEffect(() => {
     const isChanged = start.isLeft || draft !== start.text;

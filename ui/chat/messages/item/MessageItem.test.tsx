@@ -6,6 +6,7 @@ import { useWriteOn } from '../../../core/window/use-write-on';
 import { MessageRegion } from '../MessageRegion';
 import { MessageItem } from './MessageItem';
 import type { MessageItemProps } from './types';
+import { editKey, keepEdit } from './unfinished-edits';
 
 const OWEN = { id: 5, name: 'Owen Treharne', avatar: '' };
 const HANA = { id: 12, name: 'Hana Sakamoto', avatar: '' };
@@ -166,6 +167,12 @@ test('an edit that was left with its chat goes on after a moment, and later from
   fireEvent.click(screen.getByText('Cancel'));
   expect(screen.queryByText('of your edit')).toBeNull();
   expect(edit().value).toBe('Dry');
+});
+
+test('an edit goes on after the end of a page that could tell nothing', () => {
+  keepEdit(editKey(1), { of: 'Dry', text: 'Half a sen', ids: [] });
+  show({ message: 'Dry', onEdit: vi.fn() });
+  screen.getByDisplayValue('Half a sen');
 });
 
 test('Escape gives an edit up where it is written, and from nowhere else', () => {

@@ -4,7 +4,6 @@ import { PartErrorBoundary } from '../../../core/boundaries';
 import { cn, Dots } from '../../../core/controls';
 import { getSessionEmployee } from '../../../core/session';
 import { watchSight } from '../../../core/window/in-sight';
-import { isJustLeft } from '../../../core/window/written';
 import { numberOf } from '../../data/state/timeline';
 import { contentOf } from './content';
 import { ForwardedBlock } from './ForwardedBlock';
@@ -19,7 +18,7 @@ import { Header, SenderPicture, useSender } from './Sender';
 import { DraftPill, ThreadPill } from './ThreadPill';
 import { transcribe } from './transcribe';
 import type { MessageActions, MessageItemProps } from './types';
-import { editKey, forgetEdit, readEdit, useHasEdit } from './unfinished-edits';
+import { editKey, forgetEdit, isInterrupted, useHasEdit } from './unfinished-edits';
 import { useReactions } from './use-reactions';
 
 const NONE = [] as const;
@@ -80,9 +79,7 @@ function Item(given: MessageItemProps) {
   const editPlace = editKey(id, message.isThreadMessage);
   // Whoever was called away from an edit goes on with it.
   const [state, setState] = useState<'shown' | 'editing' | 'edit left' | 'deleting'>(() =>
-    message.isOwnMessage && message.onEdit && isJustLeft(editPlace) && readEdit(editPlace)
-      ? 'edit left'
-      : 'shown',
+    message.isOwnMessage && message.onEdit && isInterrupted(editPlace) ? 'edit left' : 'shown',
   );
   const isEditing = state === 'editing' || state === 'edit left';
   /** Null while it is being written down. */

@@ -2,14 +2,18 @@
 import { useSyncExternalStore } from 'react';
 import type { Id } from '../../../../bridge';
 import { unsentKey } from '../../../core/session';
+import { isFree, letGo, take } from '../../../core/session/kept-places';
 import { followKept } from '../../../core/storage/follow';
 import { local } from '../../../core/storage/local';
+import { CALLED_AWAY_MS, isJustLeft } from '../../../core/window/written';
 
 interface UnfinishedEdit {
   /** The message as it was when it was changed. */
   of: string;
   text: string;
   ids: [name: string, id: Id][];
+  /** When it was written. */
+  at?: number;
 }
 
 /** Where the edit of a message is kept; replies have numbers of their own. */
@@ -23,7 +27,22 @@ const followWindows = followKept();
 export const useHasEdit = (key: string): boolean =>
   useSyncExternalStore(followWindows, () => local.get(key) !== null);
 
-export const keepEdit = (key: string, edit: UnfinishedEdit) => local.setJson(key, edit);
+export const keepEdit = (key: string, edit: UnfinishedEdit) =>
+  local.setJson(key, { ...edit, at: Date.now() });
+
+/** Whether somebody was called away from an edit, also by the end of its page, which knows nothing any more. Another tab may have it open. */
+export function isInterrupted(key: string): boolean {
+  const edit = readEdit(key);
+  const isRecent = Date.now() - (edit?.at ?? 0) < CALLED_AWAY_MS;
+  return edit !== undefined && isFree(key) && (isRecent || isJustLeft(key));
+}
+
+/** Has an edit open in this tab alone, until the returned operation. */
+export function holdEdit(place: string): () => void {
+  const holder = { place };
+  take(holder, place);
+  return () => letGo(holder);
+}
 
 /** Forgets an edit, unless another window has written another one since. */
 export function forgetEdit(key: string, text = readEdit(key)?.text): void {
