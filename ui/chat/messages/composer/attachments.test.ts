@@ -9,6 +9,7 @@ import {
   uploadLeft,
 } from './attachments';
 import { changeDraft, hasDraft, PAGE, placeOf, readDraft } from './drafts';
+import { deliverVoiceRecording } from './voice';
 
 const { store, toastError } = vi.hoisted(() => ({
   store: { uploadFile: vi.fn(), deleteFile: vi.fn() },
@@ -83,21 +84,32 @@ test('a file that did not get through stays, and can be uploaded again', async (
   await vi.waitFor(() => expect(shown()).toEqual(['a uploaded']));
 });
 
+const recording = new File(['x'], 'voice_1.m4a', { type: 'audio/mp4' });
 test.each([
-  ['was closed', [], ['voice_1.m4a uploaded']],
-  ['is still there', [{ name: 'another' }], []],
-])('a recording that was on its way in a page that %s is in the next one', async (_, held, here) => {
-  store.uploadFile.mockReturnValueOnce(new Promise(() => {}));
-  attachVoiceNote(place, new File(['x'], 'voice_1.m4a', { type: 'audio/mp4' }), 3);
-  const key = placeOf('g:1');
-  localStorage.setItem(key, `${localStorage.getItem(key)}`.replace(PAGE, 'another'));
-  fire('workspace:changed');
-  expect([shown(), hasDraft('g:1')]).toEqual([[], true]);
-  vi.stubGlobal('navigator', { locks: { query: async () => ({ held }) } });
-  await uploadLeft(place);
-  vi.unstubAllGlobals();
-  await vi.waitFor(() => expect(shown()).toEqual(here));
-  changeDraft('g:1', () => ({ attachments: [] }));
-  expect(hasDraft('g:1')).toBe(held.length > 0);
-  changeDraft('g:1', () => ({ waiting: [] }));
-});
+  ['was attached', 'was closed', () => attachVoiceNote(place, recording, 3), [], ['voice_1.m4a uploaded']],
+  [
+    'was sent',
+    'was closed',
+    () => deliverVoiceRecording(place, recording, 3, {}),
+    [],
+    ['voice_1.m4a uploaded'],
+  ],
+  ['was attached', 'is still there', () => attachVoiceNote(place, recording, 3), [{ name: 'another' }], []],
+])(
+  'what becomes of a recording that %s in a page that %s before it was uploaded',
+  async (_, _page, begin, held, here) => {
+    store.uploadFile.mockReturnValueOnce(new Promise(() => {}));
+    void begin();
+    const key = placeOf('g:1');
+    localStorage.setItem(key, `${localStorage.getItem(key)}`.replace(PAGE, 'another'));
+    fire('workspace:changed');
+    expect([shown(), hasDraft('g:1')]).toEqual([[], true]);
+    vi.stubGlobal('navigator', { locks: { query: async () => ({ held }) } });
+    await uploadLeft(place);
+    vi.unstubAllGlobals();
+    await vi.waitFor(() => expect(shown()).toEqual(here));
+    changeDraft('g:1', () => ({ attachments: [] }));
+    expect(hasDraft('g:1')).toBe(held.length > 0);
+    changeDraft('g:1', () => ({ waiting: [] }));
+  },
+);

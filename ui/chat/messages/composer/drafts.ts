@@ -39,6 +39,8 @@ export interface Draft {
   text: string;
   attachments: readonly ComposerAttachment[];
   waiting?: readonly WaitingFile[];
+  /** Recordings that this page sends by themselves as soon as they are uploaded. They show as messages. */
+  leaving?: readonly ComposerAttachment[];
   /** Who was mentioned, the last one first: the text has their names, and two colleagues may have one name. */
   picked?: readonly PickedPerson[];
 }
@@ -61,14 +63,16 @@ void navigator.locks?.request(PAGE, () => new Promise(() => {}));
 const isElsewhere = ({ page }: WaitingFile): boolean => page !== PAGE;
 
 /** The files that the object store does not have yet. */
-const filesIn = ({ attachments }: Draft): File[] =>
-  attachments.flatMap(({ uploadStatus, file }) => (file && uploadStatus !== 'uploaded' ? file : []));
+const filesIn = ({ attachments, leaving = [] }: Draft): File[] =>
+  [...attachments, ...leaving].flatMap(({ uploadStatus, file }) =>
+    file && uploadStatus !== 'uploaded' ? file : [],
+  );
 
 /** What other windows and the next start can go on with. */
-function storable({ attachments, waiting = [], ...rest }: Draft): Draft {
+function storable({ attachments, waiting = [], leaving = [], ...rest }: Draft): Draft {
   const stored: ComposerAttachment[] = [];
   const all = waiting.filter(isElsewhere);
-  for (const { file, previewUrl, ...kept } of attachments)
+  for (const { file, previewUrl, ...kept } of [...attachments, ...leaving])
     if (kept.uploadStatus === 'uploaded') stored.push(kept);
     else if (file) all.push({ ...kept, page: PAGE });
   return { ...rest, attachments: stored, ...(all.length > 0 && { waiting: all }) };
@@ -152,12 +156,12 @@ window.addEventListener('storage', ({ key: name, newValue, storageArea }) => {
   const own = ownDrafts();
   if (storageArea !== localStorage || !name?.startsWith(prefix)) return;
   const key = name.slice(prefix.length);
-  const known = own.get(key)?.attachments ?? [];
+  const { attachments: known, leaving } = own.get(key) ?? NOTHING;
   const { attachments, waiting, ...rest }: Draft = newValue ? JSON.parse(newValue) : NOTHING;
   // Another window knows nothing of the files that still upload here.
   const here = known.filter(({ uploadStatus }) => uploadStatus !== 'uploaded');
   const stored = attachments.map((given) => known.find(({ id }) => id === given.id) ?? given);
-  keep(key, { ...rest, attachments: [...stored, ...here], waiting: waiting?.filter(isElsewhere) });
+  keep(key, { ...rest, attachments: [...stored, ...here], waiting: waiting?.filter(isElsewhere), leaving });
 });
 
 /** Whether something waits there to be sent. */

@@ -4,6 +4,7 @@ import { storageUploadService } from '../../../core/uploads';
 import type { SendMessageOptions } from '../../data/records';
 import type { Upload } from '../../data/records/pending-message';
 import { keepVoiceNote, type Place } from './attachments';
+import { type ComposerAttachment, changeDraft } from './drafts';
 
 /** The largest recording, in bytes, that both the company and the store take. */
 export const largestRecording = (): number =>
@@ -29,6 +30,16 @@ export async function deliverVoiceRecording(
   if (host.onVoiceUpload) return void host.onVoiceUpload(file, durationSeconds);
   const previewUrl = URL.createObjectURL(file);
   const row = host.onAddUploadingMessage?.({ kind: 'audio', previewUrl, durationSeconds });
+  const recording: ComposerAttachment = {
+    id: crypto.randomUUID(),
+    name: file.name,
+    type: 'voice',
+    uploadStatus: 'uploading',
+    durationSeconds,
+    file,
+  };
+  // Nobody waits for it before they close the page.
+  changeDraft(place.key, ({ leaving = [] }) => ({ leaving: [...leaving, recording] }));
   const options = { fileName: file.name, type: 'voice', fileSize: file.size, durationSeconds } as const;
   try {
     const { keyPath } = await storageUploadService.uploadFile(file, place.receiverId, place.groupId);
@@ -38,6 +49,7 @@ export async function deliverVoiceRecording(
     keepVoiceNote(place.key, file, durationSeconds);
     toast.error('Voice message failed', 'Could not upload voice message. It is kept below your text.');
   }
+  changeDraft(place.key, ({ leaving = [] }) => ({ leaving: leaving.filter((one) => one !== recording) }));
   if (row) host.onRemoveUploadingMessage?.(row);
   URL.revokeObjectURL(previewUrl);
 }
