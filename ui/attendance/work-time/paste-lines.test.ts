@@ -71,3 +71,12 @@ it.each([
 ])('keeps the numbers of own lines, as %j', (formatted, after) => {
   expect(pasted('<p>|</p>', 'Ropes', undefined, formatted)).toBe(after);
 });
+
+it('gives copied entries of lists the marks that they had on their page', () => {
+  const page =
+    '<p>Tea</p><ol start="2"><li>Tea</li><li><p>Soup <img alt="🍵"></p><ul><li>hot</li></ul></li></ol><p>See 3.</p>';
+  const after = pasted('<p>|</p>', 'Tea\n\nTea\nSoup 🍵\nhot\nSee 3.', undefined, page);
+  expect(after).toBe(
+    `<p>Tea</p><p></p><ol start="2"><li><p>Tea</p></li><li><p>Soup 🍵</p></li></ol>${list('hot')}<p>See 3.</p><p>!</p>`,
+  );
+});

@@ -1,6 +1,7 @@
 import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
+import { parseHtml } from '../../core/rich-text';
 
 /** A line that was an entry of some list: "• Text", "- Text", "2. Text". */
 const ENTRY = /^\s*(?:[•*-]|(\d+)\.)\s+(.*)$/;
@@ -20,6 +21,35 @@ function entriesOf(lines: string[]): (Entry | undefined)[] {
     if (!given) return { text };
     const number = Number(given);
     return numbers.has(number - 1) || numbers.has(number + 1) ? { text, number } : undefined;
+  });
+}
+
+const lettersOf = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
+
+/** Browsers copy the entries of a list without its marks: "see 2." would lead nowhere. The HTML beside them has these. */
+function withMarks(lines: string[], html: string): string[] {
+  const body = parseHtml(html);
+  const entries = body.querySelectorAll('li');
+  // Words of one entry are no list.
+  if (entries.length < 2 || lettersOf(body.textContent) !== lettersOf(lines.join(''))) return lines;
+  for (const entry of entries) {
+    const list = entry.parentElement;
+    const number =
+      list instanceof HTMLOListElement && (entry.value || list.start + [...list.children].indexOf(entry));
+    entry.prepend(`\0${number === false ? '-' : `${number}.`} \0`);
+  }
+  /** By how many letters stand before them. */
+  const marks = new Map<number, string>();
+  let letters = 0;
+  for (const [n, part] of body.textContent.split('\0').entries())
+    if (n % 2 === 1) marks.set(letters, part);
+    else letters += lettersOf(part).length;
+  letters = 0;
+  return lines.map((line) => {
+    const own = lettersOf(line);
+    const mark = own && marks.get(letters);
+    letters += own.length;
+    return mark ? mark + line.trimStart() : line;
   });
 }
 
@@ -49,7 +79,8 @@ function letGoOn(view: EditorView): void {
  */
 export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): boolean {
   const text = event.clipboardData?.getData('text/plain');
-  if (!text || OWN.test(event.clipboardData?.getData('text/html') ?? '')) return false;
+  const html = event.clipboardData?.getData('text/html') ?? '';
+  if (!text || OWN.test(html)) return false;
   const { schema, selection, tr } = view.state;
   const paragraph = (line: string) => schema.node('paragraph', null, line ? [schema.text(line)] : []);
   const item = (line: string) => schema.node('listItem', null, [paragraph(line)]);
@@ -58,10 +89,11 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
       ? schema.node('bulletList', null, [item(text)])
       : schema.node('orderedList', { start: number }, [item(text)]);
   // A message that was selected by a triple click is copied with two ends.
-  const lines = text
+  const copied = text
     .replace(/[\r\n]\s*$/, '')
     .split(/\r\n?|\n/)
     .map((line) => (line.trim() ? line : ''));
+  const lines = withMarks(copied, html);
   const entries = entriesOf(lines);
 
   const { parent, parentOffset } = selection.$to;
