@@ -50,7 +50,7 @@ function Line({ line, number, fault, onChange, onRemove }: LineProps) {
         aria-label={`Rate of line ${number}`}
         aria-invalid={wrong('rate')}
         value={line.rate}
-        onChange={(rate) => onChange({ rate, hasOwnRate: rate !== '' })}
+        onChange={(rate) => onChange({ rate })}
         onKeyDown={leadOn}
         className="text-right"
       />

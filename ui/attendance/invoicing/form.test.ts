@@ -121,11 +121,11 @@ it('keeps what belongs to a phone number', () => {
   expect(sanitizePhoneInput('0171/23456')).toBe('0171-23456');
 });
 
-it('gives a new hourly rate to the lines without one of their own, and away no more than the whole', () => {
-  const stored = invoiceFormOf(anInvoice({ hourly_rate: '60.00' })).items;
-  const items = [{ ...line, rate: '48', hasOwnRate: true }, line, ...stored];
-  const rates = withHourlyRate(filled({ items }), '50').items.map(({ rate }) => rate);
-  expect(rates).toEqual(['48', '50', '72.00']);
+it('gives every line a new hourly rate, and away no more than the whole', () => {
+  expect(withHourlyRate(filled({ items: [{ ...line, rate: '99' }, line] }), '50').items).toMatchObject([
+    { rate: '50' },
+    { rate: '50' },
+  ]);
   const values = ['150', '100', ''].map((typed) => [
     withDiscountValue(filled({ discount_type: 'percentage' }), typed).discount_value,
     withDiscountValue(filled({ discount_type: 'fixed' }), typed).discount_value,

@@ -7,8 +7,6 @@ export interface InvoiceFormLine {
   description: string;
   hours: string;
   rate: string;
-  /** Was given to this line alone. */
-  hasOwnRate?: boolean;
   task_id: number | null;
 }
 
@@ -66,7 +64,6 @@ export const invoiceFormOf = (invoice: Invoice): InvoiceForm => ({
     description: description ?? '',
     hours: String(hours ?? ''),
     rate: String(rate ?? ''),
-    hasOwnRate: Number(rate) !== Number(invoice.hourly_rate),
     task_id: task_id ?? null,
   })),
 });
@@ -80,10 +77,10 @@ export const linesOfTasks = (tasks: ProjectTimeTask[], rate: string): InvoiceFor
     task_id: id,
   }));
 
-/** A new hourly rate holds for every line but those that were given one of their own: it is asked for last, and would replace it. */
+/** A new hourly rate holds for every line, also for those that had one of their own. */
 export const withHourlyRate = ({ items }: InvoiceForm, hourly_rate: string) => ({
   hourly_rate,
-  items: items.map((line) => (line.hasOwnRate ? line : { ...line, rate: hourly_rate })),
+  items: items.map((line) => ({ ...line, rate: hourly_rate })),
 });
 
 /** No more than the whole can be given away as a percentage. */

@@ -134,19 +134,6 @@ it('leads by Tab through the lines, and back over the buttons that remove them',
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Remove line 1' }));
 });
 
-it('leaves a line the rate that was typed for it, whatever the hourly rate is then', () => {
-  open();
-  act(() => invoicing.openInvoiceEdit(anInvoice()));
-  const type = (name: string, value: string) =>
-    fireEvent.change(screen.getByLabelText(name), { target: { value } });
-  const rateAfter = (own: string, hourly: string) => {
-    type('Rate of line 1', own);
-    type('Hourly Rate ($) *', hourly);
-    return invoicing.form.items[0]?.rate;
-  };
-  expect([rateAfter('48', '50'), rateAfter('', '60')]).toEqual(['48', '60']);
-});
-
 it('removes one line at a double click, and offers it back', async () => {
   const offer = vi.spyOn(toast, 'undo');
   open();
