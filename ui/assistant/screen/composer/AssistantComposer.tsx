@@ -1,6 +1,6 @@
 import { ArrowUp, CircleAlert, LoaderCircle, Mic, Plus, Square, X } from 'lucide-react';
 import { type ClipboardEvent, type RefObject, useLayoutEffect, useRef } from 'react';
-import { IconButton } from '../../../core/controls';
+import { Button, IconButton } from '../../../core/controls';
 import { pastedFiles } from '../../../core/uploads';
 import { useTypeOn } from '../../../core/window/use-write-on';
 import type { ResponseMode } from '../../core/types';
@@ -84,6 +84,11 @@ export function AssistantComposer({
         <p className="mb-2 flex items-center gap-1.5 text-sm text-danger-ink" role="alert">
           <CircleAlert className="size-3.5 shrink-0" />
           {dictation.error}
+          {dictation.retry && (
+            <Button size="sm" variant="quiet" onClick={dictation.retry}>
+              Try again
+            </Button>
+          )}
         </p>
       )}
       <form

@@ -24,6 +24,8 @@ export function useDictation(onText: (text: string) => void) {
   const { phase, seconds, start, stop } = useRecorder();
   const [state, setState] = useState<'idle' | 'waiting' | 'recording' | 'transcribing'>('idle');
   const [error, setError] = useState('');
+  /** What was said while the line was bad. Nobody says three minutes again word by word. */
+  const [left, setLeft] = useState<File>();
   const startedAt = useRef(0);
   /** Counts the recordings: one that was discarded while the microphone was awaited must not begin. */
   const attempt = useRef(0);
@@ -37,6 +39,7 @@ export function useDictation(onText: (text: string) => void) {
     }
     const own = ++attempt.current;
     setError('');
+    setLeft(undefined);
     setState('waiting');
     try {
       await start();
@@ -58,6 +61,20 @@ export function useDictation(onText: (text: string) => void) {
     await stop();
   }
 
+  async function transcribe(file: File): Promise<void> {
+    setState('transcribing');
+    setLeft(undefined);
+    try {
+      const { transcript = '' } = await transcribeAudio(file, { language: 'en', fileName: file.name });
+      setError(transcript.trim() ? '' : "I couldn't hear anything in that recording. Try again.");
+      onText(transcript);
+    } catch {
+      setError("Couldn't transcribe that recording. Please try again or type your message.");
+      setLeft(file);
+    }
+    setState('idle');
+  }
+
   async function finish(note = ''): Promise<void> {
     if (live.isListening) return live.end(true);
     const length = Date.now() - startedAt.current;
@@ -65,15 +82,8 @@ export function useDictation(onText: (text: string) => void) {
     setState('transcribing');
     const recorded = await stop();
     if (recorded && recorded.file.size >= MIN_CLIP_BYTES && length >= MIN_CLIP_MS)
-      try {
-        const { file } = recorded;
-        const { transcript = '' } = await transcribeAudio(file, { language: 'en', fileName: file.name });
-        setError(transcript.trim() ? '' : "I couldn't hear anything in that recording. Try again.");
-        onText(transcript);
-      } catch {
-        setError("Couldn't transcribe that recording. Please try again or type your message.");
-      }
-    setState('idle');
+      await transcribe(recorded.file);
+    else setState('idle');
   }
 
   const isOver = phase === 'recording' && seconds >= MAX_RECORDING_SECONDS;
@@ -82,15 +92,17 @@ export function useDictation(onText: (text: string) => void) {
     if (isOver) void endAtLimit();
   }, [isOver]);
 
-  const left = Math.max(0, MAX_RECORDING_SECONDS - seconds);
+  const rest = Math.max(0, MAX_RECORDING_SECONDS - seconds);
   return {
     state: live.isListening ? ('dictating' as const) : state,
     /** What was said and may still be understood otherwise. */
     interimText: live.interimText,
     seconds,
     /** Only shortly before the end. */
-    secondsLeft: left <= COUNTDOWN_SECONDS ? left : undefined,
+    secondsLeft: rest <= COUNTDOWN_SECONDS ? rest : undefined,
     error,
+    /** Transcribes the last recording again, where that has failed. */
+    retry: left && (() => transcribe(left)),
     record,
     discard,
     finish,
