@@ -90,6 +90,16 @@ test.each(CHANGES)(
   },
 );
 
+test('an edit replaces nothing that another device has written unheard, until that was seen', async () => {
+  const mine = { sender_id: INES, message: 'Old' };
+  put(mine);
+  stored = serverMessage(7, { ...mine, message: 'Newer' });
+  const edits = () => sent.filter(({ path }) => path === '/chat/messages/update/7').length;
+  expect([await editMessage(WITH_OWEN, '7', 'New'), edits()]).toEqual([false, 0]);
+  expect(chatNow(WITH_OWEN).timeline[0]).toMatchObject({ message: 'Newer' });
+  expect([await editMessage(WITH_OWEN, '7', 'New'), edits()]).toEqual([true, 1]);
+});
+
 test.each<[string, Refused | 'lost', number]>([
   ['is refused, and its file is deleted', new Refused(403), 1],
   ['may have arrived, and its file stays', 'lost', 0],

@@ -1,6 +1,6 @@
 /** What an employee does to messages that the server has. It shows at once and is taken back where it is refused. */
 import { alertDialog } from '../../core/controls';
-import { reportApiError } from '../../core/request';
+import { beforeReplacing, reportApiError } from '../../core/request';
 import { storageUploadService } from '../../core/uploads';
 import { chatNow } from './answers';
 import { reloadMessage } from './loading';
@@ -69,7 +69,22 @@ type Words = Pick<ChatMessage, 'message' | 'is_edited'>;
 /** The edits of a message that are under way, with what the server has of it so far. */
 const edits = new Map<string, { accepted: Words; last: Promise<unknown> }>();
 
-/** Sends the edits of one message in their order. The last one to be accepted stays. Returns whether this one was. */
+/**
+ * Whether another device has changed a message unheard, as during a gap of the line: an edit replaces the whole text, and nobody
+ * would learn of what went with it.
+ */
+async function isOvertaken(chat: ChatId, id: string, known: string, text: string): Promise<boolean> {
+  await beforeReplacing(reloadMessage(chat, id));
+  const now = messageNow(chat, id)?.message.trim();
+  return now !== undefined && now !== known.trim() && now !== text.trim();
+}
+
+class Overtaken extends Error {}
+
+/**
+ * Sends the edits of one message in their order. The last one to be accepted stays. Returns whether this one was: whoever has
+ * written it sees now what another device has made of the message.
+ */
 export async function editMessage(chat: ChatId, id: string, text: string): Promise<boolean> {
   const row = messageNow(chat, id);
   if (!numberOf(id) || !row) {
@@ -77,10 +92,16 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
     return false;
   }
   const { message, is_edited } = row;
-  const edit = edits.get(id) ?? { accepted: { message, is_edited }, last: Promise.resolve() };
+  const underWay = edits.get(id);
+  const edit = underWay ?? { accepted: { message, is_edited }, last: Promise.resolve() };
   edits.set(id, edit);
-  applyChange(messageChanged(chat, id, edited(text)));
-  const request = edit.last.then(() => requestsIn(chat).edit(id, text));
+  const show = () => applyChange(messageChanged(chat, id, edited(text)));
+  show();
+  const request = edit.last.then(async () => {
+    if (!underWay && (await isOvertaken(chat, id, message, text))) throw new Overtaken();
+    show();
+    await requestsIn(chat).edit(id, text);
+  });
   const failure = request.then(undefined, (error: unknown) => error);
   const settled = request.then(
     () => {
@@ -94,6 +115,7 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
   if (edit.last !== settled) return isAccepted;
   edits.delete(id);
   if (isAccepted) return true;
+  if ((await failure) instanceof Overtaken) return false;
   const now = await whatServerHas(chat, id, (last) =>
     last.message === text ? { ...last, ...edit.accepted } : last,
   );
