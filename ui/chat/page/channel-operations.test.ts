@@ -3,7 +3,7 @@ import { fire, listen } from '../../core/events';
 import { INES as EMPLOYEE, Refused, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import { groupConversationOf } from '../data/records/conversation';
-import { applyChange } from '../data/store';
+import { applyChange, chatStore } from '../data/store';
 import { channelCreation, deleteChannel, leaveChannel, renameChannel } from './channel-operations';
 import { viewNow } from './view';
 
@@ -32,9 +32,12 @@ test('a channel of which only the answer was lost is not made a second time', as
   applyChange((state) => ({ ...state, groups: [] }));
   const create = channelCreation();
   await expect(create({ name: 'weirs', members: [] })).rejects.toThrow();
+  // Whoever gives up finds it in the list.
+  await vi.waitFor(() => expect(chatStore.getState().groups).toMatchObject([{ name: 'weirs' }]));
   await create({ name: 'weirs', members: [103] });
   expect(sent.map(({ path }) => path)).toEqual([
     '/chat/create-group',
+    '/chat/contacts',
     '/chat/contacts',
     '/chat/groups/502/add-members',
   ]);

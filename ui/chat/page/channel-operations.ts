@@ -4,6 +4,7 @@ import { profileLookupCache } from '../../core/images';
 import { attempt, creatingOnce } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { toast } from '../../core/toast';
+import { refreshContacts } from '../data/contacts';
 import { announceGroupChange } from '../data/group-events';
 import { type GroupConversation, type GroupRow, groupConversationOf } from '../data/records/conversation';
 import type { GroupEvent } from '../data/records/payloads';
@@ -76,7 +77,12 @@ export function channelCreation(left?: SentChannel, keep?: (sent: SentChannel) =
   const create = creatingOnce<NewChannel, GroupRow>(steps, left?.fields);
 
   return async (fields: NewChannel): Promise<void> => {
-    const channel = groupConversationOf(await create(fields));
+    const made = await create(fields).catch((error: unknown) => {
+      // It may be there all the same, and no event would tell of it.
+      void refreshContacts();
+      throw error;
+    });
+    const channel = groupConversationOf(made);
     applyChange(({ groups = [], ...state }) => ({
       ...state,
       groups: [...groups.filter(({ id }) => id !== channel.id), channel],
