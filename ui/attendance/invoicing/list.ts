@@ -80,9 +80,14 @@ let visit: InvoicingStore | undefined;
 export function reloadInvoiceList(): void {
   clearInvoiceListCaches();
   invalidatePages();
+  // What is known lacks the invoice: where the list cannot be had now, whoever saw only that would write it again.
+  queryClient.removeQueries({ queryKey: [INVOICES], type: 'inactive' });
   const isElsewhere = visit && visit.getState().currentPage !== 1;
   if (isElsewhere) visit?.setState({ currentPage: 1 });
-  else void queryClient.refetchQueries({ queryKey: [INVOICES], type: 'active' });
+  else
+    queryClient
+      .refetchQueries({ queryKey: [INVOICES], type: 'active' }, { throwOnError: true })
+      .catch(() => queryClient.resetQueries({ queryKey: [INVOICES] }));
 }
 
 /** Takes a deleted invoice out of what is shown while the list is loaded anew. */

@@ -283,6 +283,25 @@ describe('the editor', () => {
     expect(state()).toMatchObject({ view: 'list', currentPage: 1, saving: false, form: { to_name: '' } });
   });
 
+  it.each([1, 3])('shows no list without the invoice that was saved from page %i', async (from) => {
+    const { showPage, openInvoiceEdit, saveInvoice, state, retryList } = await enter();
+    showPage(from);
+    await settled();
+    const { 'GET ?page=1': answer } = answers;
+    answers['PUT /7'] = () => {
+      delete answers['GET ?page=1'];
+      return ok(null);
+    };
+    openInvoiceEdit(anInvoice());
+    await saveInvoice();
+    await settled();
+    expect(state()).toMatchObject({ view: 'list', listLoad: 'failed', invoices: [] });
+    answers['GET ?page=1'] = answer as () => unknown;
+    retryList();
+    await settled();
+    expect(state()).toMatchObject({ listLoad: 'ready', invoices: [{ id: 1 }] });
+  });
+
   it('replaces nothing unseen that was changed on another device meanwhile', async () => {
     const { openInvoiceEdit, changeInvoiceForm, saveInvoice, state } = await enter();
     const take = vi.fn((_: unknown) => ok(null));
