@@ -3,12 +3,14 @@ import type { Id } from '../../../bridge';
 import { buildDmConversationId } from '../../core/realtime';
 import { nowIso } from '../../core/time';
 import { toast } from '../../core/toast';
+import { chatNow } from './answers';
 import { loadContacts } from './contacts';
 import { followEvents } from './events';
+import { isShown } from './focus';
 import { tellRead } from './read-marks';
 import type { DmConversation, GroupConversation } from './records/conversation';
 import { contactRequests } from './requests/contacts';
-import { type ChatId, chatIn, chatKey } from './state/chats';
+import type { ChatId } from './state/chats';
 import { chatRead, chatUnread, inEntry, partnerIn, unreadTotal } from './state/contacts';
 import { kept } from './state/messages';
 import { isByOther } from './state/timeline';
@@ -35,11 +37,22 @@ const changeEntry = (chat: ChatId, fields: Partial<DmConversation> | Partial<Gro
 async function keepUnread(contactId?: Id | null, groupId?: Id | null) {
   const answer = await contactRequests.markChatAsUnread(who(contactId, groupId));
   const chat = chatWith(contactId, groupId);
-  const last = chatIn(chatStore.getState(), chatKey(chat)).timeline.findLast(isByOther(me()))?.id;
+  const last = chatNow(chat).timeline.findLast(isByOther(me()))?.id;
   const unread = answer.data?.last_unread_message_id ?? last;
   applyChange(chatUnread(chat, me()), ...(unread ? [kept(chat, String(unread))] : []));
   return answer;
 }
+
+const whenLoaded = (chat: ChatId): Promise<void> =>
+  new Promise((done) => {
+    const look = () => {
+      if (chatNow(chat).latest === 'loading') return;
+      stop();
+      done();
+    };
+    const stop = chatStore.subscribe(look);
+    look();
+  });
 
 /** What the employee does with a chat in the list. Failures go to the caller, who tells of them. */
 export const conversationOperations = {
@@ -84,19 +97,20 @@ export const conversationOperations = {
     applyChange(chatRead(chat, me()));
     void tellRead(chat).then(() => {
       // A list that the server made before it heard of this says otherwise.
-      if (!chatIn(chatStore.getState(), chatKey(chat)).unseen?.length) applyChange(chatRead(chat, me()));
+      if (!chatNow(chat).unseen?.length) applyChange(chatRead(chat, me()));
     });
   },
 
   /**
-   * The employee goes on to another chat. If this one was loaded for them, the server has marked it as read, also the messages
-   * that they have not come to: they stay unread.
+   * The employee goes on to another chat before they have read this one. The server has it for read as soon as it was loaded for
+   * them: it stays unread.
    */
-  leave(chat: ChatId, openedAt: number, unreadCount = 0): void {
-    const { loadedAt = 0 } = chatIn(chatStore.getState(), chatKey(chat));
-    if (loadedAt < openedAt) return;
-    changeEntry(chat, { unreadCount: unreadCount || undefined });
-    if (unreadCount) keepUnread(partnerIn(chat.conversationId ?? '', me()), chat.groupId).catch(() => {});
+  async leaveUnread(chat: ChatId, openedAt: number, unreadCount: number): Promise<void> {
+    await whenLoaded(chat);
+    const { loadedAt = 0 } = chatNow(chat);
+    if (loadedAt < openedAt || isShown(chat)) return;
+    changeEntry(chat, { unreadCount });
+    await keepUnread(partnerIn(chat.conversationId ?? '', me()), chat.groupId).catch(() => {});
   },
 
   /** The employee has written in a chat. */

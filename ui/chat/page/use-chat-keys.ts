@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { listen } from '../../core/events';
 import { CALLED_AWAY_MS } from '../../core/window/written';
+import type { ChatId } from '../data/state/chats';
 import type { PresenceStatus } from '../data/state/presence';
 import { chatStore, me } from '../data/store';
-import { isNothing, isSameChat, listsIn, neighbourOf, type Selection } from './selection';
+import { chatOfEntry, isNothing, isSameChat, listsIn, neighbourOf, type Selection } from './selection';
 import { chatsInOrder } from './sidebar/sections';
 import { closeSide, closeThread, openChat, showTab, turnToFind, viewNow } from './view';
 
@@ -27,7 +28,12 @@ export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): v
     // a neighbour would get their next words.
     let next = chats[chats.findIndex((chat) => isSameChat(chat, open)) + step];
     if (!next) {
-      const found = neighbourOf(open, chatsInOrder(listsIn(chatStore.getState()), statusOf), me(), step);
+      const all = chatsInOrder(listsIn(chatStore.getState()), statusOf);
+      // One that was passed may be next again: it is still unread, and stands above those that were read.
+      const isPassed = (chat: ChatId) =>
+        !isSameChat(chat, open) && chats.some((one) => isSameChat(one, chat));
+      const others = all.filter((entry) => !isPassed(chatOfEntry(entry, me())));
+      const found = neighbourOf(open, others.length > 1 ? others : all, me(), step);
       if (!found) return;
       if (chats.some((chat) => isSameChat(chat, found))) chats = [open];
       chats = step > 0 ? [...chats, found] : [found, ...chats];

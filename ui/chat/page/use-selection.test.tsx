@@ -67,4 +67,9 @@ test('the keys lead back and forth between the same chats, also once somebody ha
   // Whoever has chosen a chat in the list sees what stands beside it.
   openChat({ groupId: 1 });
   expect(press('down')).toBe(4);
+  // One that was passed, and is still unread, stands next again.
+  openChat({ groupId: 3 });
+  expect(press('up')).toBe(4);
+  chatStore.setState({ groups: channels(2, 1, 3, 4) });
+  expect(press('up')).toBe(1);
 });

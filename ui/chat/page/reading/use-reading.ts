@@ -56,10 +56,8 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
 
   const [openedAt] = useState(Date.now);
   const leave = useEffectEvent(() => {
-    if (hasRead) return;
-    if (isAtEnd) conversationOperations.leave(chat, openedAt);
-    // Whoever was led to an older message, as by a search, has not come to them.
-    else if (reading.unread && !onRead) conversationOperations.leave(chat, openedAt, missed);
+    const isUnread = reading.unread && !hasRead && !onRead;
+    if (isUnread) void conversationOperations.leaveUnread(chat, openedAt, missed);
   });
   useEffect(() => () => leave(), []);
 
