@@ -1,7 +1,9 @@
 import { Plus, Search } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
+import { useCompanyEmployees } from '../../../core/people';
 import { findNamed } from '../../../core/text';
+import { toast } from '../../../core/toast';
 import { useStill } from '../../../core/window/use-still';
 import { failedIn } from '../../data/state/outbox';
 import type { PresenceStatus } from '../../data/state/presence';
@@ -57,9 +59,14 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf, search, ta
     isOpen(entry) ||
     (entry.type === 'group' && joined?.includes(entry.id) === true) ||
     failedIn(outbox, chatOfEntry(entry, currentUserId)).length > 0;
-  const [sections, aim] = useStill(sectionsOf(lists, tab, search, statusOf, isKept));
-  const { pinned, channels, directMessages, former } = sections;
   const shared = useMemo(() => sharedNames(lists.conversations), [lists.conversations]);
+  const { people } = useCompanyEmployees(shared.size > 0);
+  const hintOf = (entry: Entry) =>
+    entry.type === 'dm' && shared.has(entry.name)
+      ? people?.find(({ id }) => id === entry.employeeId)?.email
+      : undefined;
+  const [sections, aim] = useStill(sectionsOf(lists, tab, search, statusOf, isKept, hintOf));
+  const { pinned, channels, directMessages, former } = sections;
   // The open channel is to be found in the list.
   if (!showsFormer && former.some(isOpen)) setShowsFormer(true);
 
@@ -134,6 +141,16 @@ function findShown(search: string): HTMLElement | undefined {
   return findNamed(shown, search, ({ dataset }) => dataset.name ?? '')[0] ?? shown[0];
 }
 
+/** Opens that chat. What is written next would go to the wrong one of two people with one name. */
+function openShown(search: string): void {
+  const found = findShown(search);
+  const name = found?.dataset.namesake;
+  const others = document.querySelectorAll('nav[aria-label=Conversations] [data-namesake]:not([inert] *)');
+  if (name && [...others].some((row) => row !== found && (row as HTMLElement).dataset.namesake === name))
+    toast.info(`Several people are called ${name}`, 'Choose one of them, or search for the address.');
+  else found?.click();
+}
+
 const SearchBar = ({ value, onChange }: SearchBarProps) => (
   <label className="flex h-head shrink-0 items-center gap-2.5 border-b border-line px-4 text-faint transition-colors focus-within:border-brand">
     <Search />
@@ -156,7 +173,7 @@ const SearchBar = ({ value, onChange }: SearchBarProps) => (
         if (event.key === 'Enter' && value) {
           // The field of a chat that lies open has the focus at once, and the key would break its line.
           event.preventDefault();
-          findShown(value)?.click();
+          openShown(value);
         }
         if (event.key !== 'Escape' || !value) return;
         // The key empties the field and closes nothing.

@@ -115,6 +115,7 @@ export const ConversationRow = memo(function ConversationRow({
         type="button"
         aria-current={isOpen}
         data-name={name}
+        data-namesake={hasNamesake && entry.type === 'dm' ? name : undefined}
         onClick={() => onOpen(entry)}
         className={cn(
           'ring-inside flex h-full min-w-0 flex-1 items-center gap-2.5 rounded-md pl-2 text-left',

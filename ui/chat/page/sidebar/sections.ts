@@ -34,9 +34,12 @@ export function sectionsOf(
   statusOf: (employeeId: number) => PresenceStatus,
   /** Says which are shown however many there are. */
   isKept: (entry: Entry) => boolean = () => false,
+  /** What stands beside the name of somebody whom it does not tell from others. */
+  hintOf: (entry: Entry) => string | undefined = () => undefined,
 ): Sections {
   const sought = search.toLowerCase();
-  const matches = ({ name }: Entry): boolean => name.toLowerCase().includes(sought);
+  const matches = (entry: Entry): boolean =>
+    [entry.name, hintOf(entry)].some((text) => text?.toLowerCase().includes(sought));
   const channels = groups.filter(matches);
   const active = channels.filter((group) => !isFormer(group));
   const colleagues = conversations.filter(matches);
