@@ -152,6 +152,23 @@ it('sends soon again what the server did not get: much later it would replace wh
   expect(unsentSettings()).toEqual([]);
 });
 
+it('keeps instructions that the server refuses, and takes no refused switch for its own', async () => {
+  localStorage.setItem('authToken', '1|first');
+  const settings = { custom_instructions: null, daily_briefing: true };
+  serve({
+    '/ai/settings': () => new Refused(422),
+    '/ai/bootstrap': () => ({ status: true, data: { settings } }),
+  });
+  await accountIsKnown(0);
+  saveAssistantSettings({
+    ...readAssistantSettings(),
+    customInstructions: 'Be brief.',
+    dailyBriefing: false,
+  });
+  await accountIsKnown(0);
+  expect(readAssistantSettings()).toMatchObject({ customInstructions: 'Be brief.', dailyBriefing: true });
+});
+
 it('adds the files that it can read, and names the one that it cannot', async () => {
   render(<AssistantSettingsTab />);
   const files = ['Leave.txt', 'setup.exe', 'Travel.md'].map(fileOf);

@@ -34,14 +34,21 @@ export function sendSettings({ scope, signal }: WorkspaceScope): Promise<void> {
   return queued(scope, async () => {
     signal.throwIfAborted();
     const settings = readAssistantSettings(scope);
-    const sent = Object.fromEntries(unsentSettings(scope).map((name) => [name, settings[name]]));
-    if (Object.keys(sent).length === 0) return;
-    await putSettings(settingsFields(sent), signal).catch((error) => {
-      // What it refuses it will never take.
-      if (!isRefusal(error)) throw error;
-    });
-    signal.throwIfAborted();
-    settingsWereSent(sent, scope);
+    const unsent = unsentSettings(scope);
+    const isText = (name: keyof AssistantSettings) => name === 'customInstructions';
+    // By themselves: one that is refused takes no other along.
+    for (const names of [unsent.filter((name) => !isText(name)), unsent.filter(isText)]) {
+      if (names.length === 0) continue;
+      const sent = Object.fromEntries(names.map((name) => [name, settings[name]]));
+      let isTaken = true;
+      await putSettings(settingsFields(sent), signal).catch((error) => {
+        if (!isRefusal(error)) throw error;
+        isTaken = false;
+      });
+      signal.throwIfAborted();
+      // A switch that it refuses it will never take. What somebody has written is then nowhere but here, and stays.
+      if (isTaken || !names.every(isText)) settingsWereSent(sent, scope);
+    }
   });
 }
 
