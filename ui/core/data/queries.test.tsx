@@ -83,3 +83,17 @@ test('what nobody shows is requested when somebody does, and not before', async 
   await pass(100);
   expect(await second).toBe('Ardle');
 });
+
+test('an answer that is out of date is requested again where that has failed', async () => {
+  render(signedIn('1'));
+  await pass(100);
+  name = 'Ardle';
+  load.mockRejectedValueOnce(new Error('Cut'));
+  invalidate('name');
+  await pass(1000);
+  expect(shown()).toBe('Tarnfield');
+  await pass(2000);
+  expect(shown()).toBe('Ardle');
+  await pass(100_000);
+  expect(load).toHaveBeenCalledTimes(3);
+});

@@ -9,7 +9,7 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { listen } from '../events';
-import { apiErrorText } from '../request';
+import { apiErrorText, sleep } from '../request';
 import { useOptionalAuthContext } from '../session';
 import { coalesce } from './coalesce';
 import { forgetOnWorkspaceChange, StaleAnswer } from './workspace';
@@ -37,7 +37,10 @@ listen('answers:forget', () => queryClient.resetQueries());
 
 const refreshes = new WeakMap<Query, () => Promise<void>>();
 
-async function invalidateAnswer(query: Query): Promise<void> {
+/** When what could not be had is requested again: a list that lacks what was just submitted looks as if that were lost. */
+const AGAIN_MS = [2000, 10_000, 60_000];
+
+async function invalidateAnswer(query: Query, [pause, ...pauses] = AGAIN_MS): Promise<void> {
   query.invalidate();
   // An answer that is under way may not know of the change, and would count as fresh.
   await query.promise?.catch(() => {});
@@ -48,6 +51,10 @@ async function invalidateAnswer(query: Query): Promise<void> {
     coalesce(() => queryClient.refetchQueries({ predicate: (one) => one === query, type: 'active' }));
   refreshes.set(query, refresh);
   await refresh();
+  const isOutdated = () => query.isActive() && query.state.status === 'error';
+  if (!pause || !isOutdated()) return;
+  await sleep(pause);
+  if (isOutdated()) await invalidateAnswer(query, pauses);
 }
 
 /**
