@@ -291,6 +291,27 @@ test('whoever goes on in a refused text is told of what somebody else has writte
   expect(told).toHaveBeenLastCalledWith("Couldn't save", 'Somebody else has changed this meanwhile.');
 });
 
+test('a text that another window has sent is written on here before the server tells of it', async () => {
+  const place = 'rivive_unsent_description_undefined_undefined_1';
+  const tell = (unsaved: string | null) => {
+    if (unsaved) localStorage.setItem(place, unsaved);
+    else localStorage.removeItem(place);
+    window.dispatchEvent(new StorageEvent('storage', { key: place, storageArea: localStorage }));
+  };
+  const { result, rerender } = renderHook((value) => useWriting(taskDescriptions, 1, value), {
+    initialProps: 'Old',
+  });
+  act(() => tell(JSON.stringify({ text: 'One', before: 'Old', state: 'ready' })));
+  act(() => tell(null));
+  expect(result.current.shown).toBe('One');
+  applyChange(taskTaken({ id: 1, description: 'One' }));
+  act(() => result.current.write('One, two'));
+  await act(settled);
+  expect([sent(), unsavedNow(1)]).toEqual([['1 One, two'], undefined]);
+  rerender('Theirs');
+  expect(result.current.shown).toBe('Theirs');
+});
+
 test('what waited in a form replaces nothing that its own employee has written on the page since', async () => {
   write(1, 'Old. From the page', 'Old');
   await settled();
