@@ -7,7 +7,7 @@ import { failedIn } from '../data/state/outbox';
 import { numberOf } from '../data/state/timeline';
 import { useChats } from '../data/store';
 import type { useMessages } from '../data/use-messages';
-import { useThreadDrafts } from '../messages/composer/drafts';
+import { draftKey, useThreadDrafts } from '../messages/composer/drafts';
 import type { GroupMember } from '../messages/text/people';
 import { askWhereToForward } from './dialogs/forwarding';
 import { jumpToDate } from './jump-to-date';
@@ -48,7 +48,9 @@ export function useMessageListContext({
   onOpenPicture,
 }: Inputs): MessageListContext {
   const openedThread = useView(({ thread }) => thread?.id);
-  const drafts = useThreadDrafts(partnerIn(id.conversationId ?? '', userId), id.groupId, openedThread);
+  const partner = partnerIn(id.conversationId ?? '', userId);
+  const drafts = useThreadDrafts(partner, id.groupId, openedThread);
+  const place = draftKey(partner, id.groupId);
   // A reply that could not be sent is found like one that was not finished. Texts can be compared.
   const unsent = useChats(({ outbox }) =>
     failedIn(outbox, id)
@@ -72,6 +74,7 @@ export function useMessageListContext({
   return useMemo(
     () => ({
       userId,
+      chat: place,
       members,
       isClosed,
       pins,
@@ -81,6 +84,6 @@ export function useMessageListContext({
       onAgentClick: openAgent,
       onJump: jumpToDate,
     }),
-    [userId, members, isClosed, pins, threadDrafts, actionsFor],
+    [userId, place, members, isClosed, pins, threadDrafts, actionsFor],
   );
 }

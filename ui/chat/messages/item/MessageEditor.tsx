@@ -31,6 +31,8 @@ const ROOM_FOR_LIST = 288;
 interface MessageEditorProps {
   /** Where the edit is kept until it is saved or given up. */
   place: string;
+  /** Where the message stands, as drafts name it. */
+  chat?: string;
   text: string;
   people: MentionContext;
   /** The editor stays open when it fails or returns false. */
@@ -57,7 +59,7 @@ const drawPiece = (piece: string, index: number) =>
   index % 2 === 1 ? <span className="text-brand">{piece}</span> : piece;
 
 /** Changes a message where it stands. */
-export function MessageEditor({ place, text, people, onSave, onClose, isUnasked }: MessageEditorProps) {
+export function MessageEditor({ place, chat, text, people, onSave, onClose, isUnasked }: MessageEditorProps) {
   const [key] = useState(place);
   const [start] = useState(() => {
     const left = readEdit(key);
@@ -92,8 +94,8 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the window that has overtaken this one kept its own edit there
   useEffect(() => {
     const isChanged = start.isLeft || draft !== start.text;
-    if (isChanged) keepEdit(key, { of: start.of, text: draft, ids: [...ids] });
-  }, [key, start, draft, ids, isOvertaken]);
+    if (isChanged) keepEdit(key, { of: start.of, text: draft, ids: [...ids], chat });
+  }, [key, chat, start, draft, ids, isOvertaken]);
 
   function close(): void {
     forgetEdit(key, draft);

@@ -6,7 +6,7 @@ import { useWriteOn } from '../../../core/window/use-write-on';
 import { MessageRegion } from '../MessageRegion';
 import { MessageItem } from './MessageItem';
 import type { MessageItemProps } from './types';
-import { editKey, keepEdit } from './unfinished-edits';
+import { editKey, keepEdit, useHasEditIn } from './unfinished-edits';
 
 const OWEN = { id: 5, name: 'Owen Treharne', avatar: '' };
 const HANA = { id: 12, name: 'Hana Sakamoto', avatar: '' };
@@ -173,6 +173,16 @@ test('an edit goes on after the end of a page that could tell nothing', () => {
   keepEdit(editKey(1), { of: 'Dry', text: 'Half a sen', ids: [] });
   show({ message: 'Dry', onEdit: vi.fn() });
   screen.getByDisplayValue('Half a sen');
+});
+
+test('a list of chats can tell in which of them an edit waits', () => {
+  const { unmount } = show({ chat: 'g:7', onEdit: vi.fn() });
+  openMenu();
+  choose('Edit');
+  fireEvent.change(screen.getByLabelText('Edit message'), { target: { value: 'Half a sen' } });
+  unmount();
+  const waits = (chat: string) => renderHook(() => useHasEditIn(chat)).result.current;
+  expect(['g:7', 'g:8'].filter(waits)).toEqual(['g:7']);
 });
 
 test('Escape gives an edit up where it is written, and from nowhere else', () => {

@@ -139,6 +139,7 @@ function Item(given: MessageItemProps) {
       {isEditing && !is_deleted && (
         <MessageEditor
           place={editPlace}
+          chat={message.chat}
           isUnasked={state === 'edit left'}
           text={text}
           people={people}

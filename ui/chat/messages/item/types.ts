@@ -31,6 +31,8 @@ export interface MessageActions {
 export interface MessageItemProps extends MessageActions, Partial<Omit<ChatMessage, 'id'>> {
   id: Id;
   opacity?: number;
+  /** Where it stands, as drafts name it. */
+  chat?: string;
   hasThreadDraft?: boolean;
   isPinned?: boolean;
   isPinnedByMe?: boolean;

@@ -14,6 +14,8 @@ interface UnfinishedEdit {
   ids: [name: string, id: Id][];
   /** When it was written. */
   at?: number;
+  /** Where the message stands, as drafts name it. */
+  chat?: string;
 }
 
 /** Where the edit of a message is kept; replies have numbers of their own. */
@@ -26,6 +28,15 @@ const followWindows = followKept();
 /** Whether an edit waits to go on. It may be saved in another window. */
 export const useHasEdit = (key: string): boolean =>
   useSyncExternalStore(followWindows, () => local.get(key) !== null);
+
+const isIn = (chat: string): boolean => {
+  const [start = '', end = ''] = editKey('*').split('*');
+  const isOwn = (key: string) => key.startsWith(start) && key.endsWith(end);
+  return Object.keys(localStorage).some((key) => isOwn(key) && readEdit(key)?.chat === chat);
+};
+
+/** For lists of chats: whoever was called away from an edit would not know where it waits. */
+export const useHasEditIn = (chat: string): boolean => useSyncExternalStore(followWindows, () => isIn(chat));
 
 export const keepEdit = (key: string, edit: UnfinishedEdit) =>
   local.setJson(key, { ...edit, at: Date.now() });

@@ -10,6 +10,8 @@ import type { JumpTarget } from '../jump-to-date';
 /** What the messages of a chat have in common. As long as it is the same object, no row is drawn anew for it. */
 export interface MessageListContext {
   userId: number;
+  /** As drafts name it. */
+  chat?: string;
   members: readonly GroupMember[];
   /** Nobody writes here any longer. */
   isClosed?: boolean;
@@ -44,6 +46,7 @@ export const Message = memo(function Message({
     <MessageItem
       {...message}
       {...actions}
+      chat={context.chat}
       hasThreadDraft={context.threadDrafts?.includes(message.id)}
       isOwnMessage={isSameId(context.userId, message.sender_id)}
       currentUserId={context.userId}

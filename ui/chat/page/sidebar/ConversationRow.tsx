@@ -5,6 +5,7 @@ import { PersonName } from '../../../core/people';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
 import { draftKey, useHasDraft } from '../../messages/composer/drafts';
+import { useHasEditIn } from '../../messages/item/unfinished-edits';
 import { endOf } from '../channel-end';
 import { type Entry, toggleMuted, togglePinned, who } from '../chat-actions';
 import { chatOfEntry } from '../selection';
@@ -91,7 +92,9 @@ export const ConversationRow = memo(function ConversationRow({
   onOpen,
 }: ConversationRowProps) {
   const { name, avatar, isMuted, isPinned, unreadCount = 0 } = entry;
-  const hasDraft = useHasDraft(draftKey(...who(entry)));
+  const place = draftKey(...who(entry));
+  const hasEdit = useHasEditIn(place);
+  const hasDraft = useHasDraft(place) || hasEdit;
   const end = entry.type === 'group' ? endOf(entry) : undefined;
   // Where nobody can write any more it would lead to nothing.
   const showsDraft = hasDraft && !isOpen && !end;
