@@ -33,7 +33,7 @@ export type { ChatInputHandle } from './messages/composer/ChatInput';
 export { draftOfTask } from './messages/composer/drafts';
 export { ASSISTANT_HEAD, offerInEveryChat } from './messages/text/agents';
 export { MarkdownMessage } from './messages/text/MarkdownMessage';
-export { wordsOf } from './messages/text/markdown';
+export { answerToHtml, wordsOf } from './messages/text/markdown';
 export type { GroupMember, MentionTarget } from './messages/text/people';
 export { ChatComposer } from './page/ChatComposer';
 export { showChatCard } from './page/chat-cards';

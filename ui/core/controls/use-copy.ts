@@ -1,7 +1,15 @@
 import { useEffect, useState } from 'react';
 
-/** Puts a text on the clipboard, and tells for a moment that it is there. */
-export function useCopy(text: string, shownForMs = 1500) {
+function write(text: string, toHtml?: (text: string) => string): Promise<void> {
+  // Some browsers write plain texts only.
+  if (!toHtml || typeof ClipboardItem === 'undefined') return navigator.clipboard.writeText(text);
+  const forms = { 'text/plain': text, 'text/html': toHtml(text) };
+  const blobs = Object.entries(forms).map(([type, form]) => [type, new Blob([form], { type })]);
+  return navigator.clipboard.write([new ClipboardItem(Object.fromEntries(blobs))]);
+}
+
+/** Puts a text on the clipboard, and tells for a moment that it is there. `toHtml` adds how it looks. */
+export function useCopy(text: string, shownForMs = 1500, toHtml?: (text: string) => string) {
   const [isCopied, setCopied] = useState(false);
   useEffect(() => {
     if (!isCopied) return;
@@ -9,7 +17,7 @@ export function useCopy(text: string, shownForMs = 1500) {
     return () => clearTimeout(timer);
   }, [isCopied, shownForMs]);
   const copy = () =>
-    navigator.clipboard.writeText(text).then(
+    write(text, toHtml).then(
       () => setCopied(true),
       () => {},
     );

@@ -1,5 +1,5 @@
-import { render } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import type { AssistantMessage } from '../../core/types';
 import { AssistantMessageView } from './AssistantMessageView';
 
@@ -37,4 +37,15 @@ test('the caret stands behind the last word of a reply, whichever block that is 
   }
   rerender(draw('First\n\nsecond'));
   expect(blocks()).toEqual([]);
+});
+
+test('a reply is copied for a mail as it looks, and with its marks for a text', async () => {
+  const write = vi.spyOn(navigator.clipboard, 'write').mockResolvedValue();
+  render(draw('From **Monday**\nat 9'));
+  fireEvent.click(screen.getByRole('button', { name: 'Copy' }));
+  const [item] = write.mock.calls[0]?.[0] ?? [];
+  const copied = async (type: string) => (await item?.getType(type))?.text();
+  expect(await copied('text/html')).toContain('From <strong>Monday</strong><br>at 9');
+  expect(await copied('text/plain')).toBe('From **Monday**\nat 9');
+  await screen.findByRole('button', { name: 'Copied' });
 });

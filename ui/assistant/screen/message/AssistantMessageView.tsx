@@ -1,6 +1,6 @@
 import { Check, Copy, FileText, Image, Pencil, RotateCw, ThumbsDown, ThumbsUp } from 'lucide-react';
 import { type ComponentProps, memo, type RefObject, useLayoutEffect, useRef, useState } from 'react';
-import { MarkdownMessage } from '../../../chat';
+import { answerToHtml, MarkdownMessage } from '../../../chat';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { Button, cn, IconButton, useCopy } from '../../../core/controls';
 import { isKept } from '../../../core/session/kept';
@@ -55,8 +55,8 @@ const Action = (props: ComponentProps<typeof IconButton>) => (
   />
 );
 
-function CopyAction({ text }: { text: string }) {
-  const { isCopied, copy } = useCopy(text, COPIED_MS);
+function CopyAction({ text, toHtml }: { text: string; toHtml?: typeof answerToHtml }) {
+  const { isCopied, copy } = useCopy(text, COPIED_MS, toHtml);
   return (
     <Action label={isCopied ? 'Copied' : 'Copy'} onClick={copy}>
       {isCopied ? <Check className="pop" /> : <Copy />}
@@ -244,7 +244,7 @@ function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessag
       )}
       {!isStreaming && (
         <div className="-mt-1.5 -ml-1.75 flex">
-          {content && <CopyAction text={content} />}
+          {content && <CopyAction text={content} toHtml={answerToHtml} />}
           <Action label="Retry" onClick={() => onRetry(id)}>
             <RotateCw />
           </Action>

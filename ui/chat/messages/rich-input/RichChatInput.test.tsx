@@ -216,3 +216,14 @@ test.each([
   expect(screen.queryByRole('listbox')).toBeNull();
   expect(press()).toBe(true);
 });
+
+test('an answer of the assistant keeps the gaps between its paragraphs', async () => {
+  const { text } = open('');
+  const copied: Record<string, string> = {
+    'text/plain': 'Dear **all**,\n\nsee you',
+    'text/html': '<div data-markdown=""><p>Dear <strong>all</strong>,</p><p>see you</p></div>',
+  };
+  const clipboardData = { getData: (type: string) => copied[type] ?? '', files: [], items: [], types: [] };
+  await act(async () => void fireEvent.paste(screen.getByRole('textbox'), { clipboardData }));
+  expect(text()).toBe('Dear **all**,\n\nsee you');
+});

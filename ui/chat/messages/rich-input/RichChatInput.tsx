@@ -22,6 +22,7 @@ import {
   useEditorBase,
 } from '../../../core/rich-text';
 import type { MentionCandidate, MentionListHandle } from '../text/MentionList';
+import { COPIED_MARKDOWN } from '../text/markdown';
 import {
   begunEntries,
   chatEditorToMarkdown,
@@ -166,7 +167,13 @@ export function RichChatInput({
     editorProps: {
       attributes: dataAttributes,
       handleDOMEvents: {
-        paste: (_, event) => onPaste?.(event),
+        paste(view, event) {
+          onPaste?.(event);
+          const copied = event.clipboardData;
+          if (event.defaultPrevented || !copied?.getData('text/html').includes(COPIED_MARKDOWN)) return;
+          event.preventDefault();
+          view.pasteText(copied.getData('text/plain'), event);
+        },
         // The editor would use up the key that closes what is open beside it, and move the caret by those that lead to another
         // chat.
         keydown: (_, { key, altKey }) =>

@@ -4,6 +4,7 @@ import { hasFormattedHtml, htmlToMarkdown } from './pasted-html';
 test.each([
   ['<meta charset="utf-8"><br><img src="a"><span>b</span>', false],
   ['<b>a</b>', true],
+  ['<div data-markdown=""><b>a</b></div>', false],
   ['<a href="b">a</a>', true],
   ['<span style="font-weight: 700">a</span>', true],
   ['<span style="font-weight: 1000">a</span>', false],

@@ -2,6 +2,7 @@
 
 import { asSeen, BLOCKS, parseHtml, splitEdges } from '../../../core/rich-text';
 import { LINE_IN_CELL } from '../../../core/text/markdown';
+import { COPIED_MARKDOWN } from '../text/markdown';
 
 const FORMATTING = new RegExp(
   [
@@ -14,7 +15,8 @@ const FORMATTING = new RegExp(
 );
 
 /** Whether the clipboard's HTML is worth more than its plain text. */
-export const hasFormattedHtml = (html: string | null | undefined): boolean => FORMATTING.test(html ?? '');
+export const hasFormattedHtml = (html = ''): boolean =>
+  !html.includes(COPIED_MARKDOWN) && FORMATTING.test(html);
 
 interface StyleMarks {
   bold: boolean;

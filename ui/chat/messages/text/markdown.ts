@@ -1,4 +1,4 @@
-import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked';
+import { Lexer, type MarkedToken, Parser, type Token, type Tokens } from 'marked';
 import { looksLikeTarget } from '../../../core/text';
 import { TextTokenizer } from '../../../core/text/markdown';
 import { hideIndents, hideSigns, holdsPlainSigns, shown } from '../../../core/text/plain-signs';
@@ -139,6 +139,13 @@ const GFM = { gfm: true, breaks: true };
 /** The blocks of an answer of the assistant. */
 export const parseAnswer = (text: string): MarkedToken[] =>
   new Lexer({ ...GFM, tokenizer: new MessageTokenizer() }).lex(text) as MarkedToken[];
+
+/** Stands in what was copied as Markdown as well. */
+export const COPIED_MARKDOWN = 'data-markdown';
+
+/** An answer as programs for mails take it from the clipboard: they would show the marks of its text. */
+export const answerToHtml = (text: string): string =>
+  `<div ${COPIED_MARKDOWN}>${Parser.parse(parseAnswer(text))}</div>`;
 
 const chat = () => new Lexer({ ...GFM, tokenizer: new ChatTokenizer() });
 
