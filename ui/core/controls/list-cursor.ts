@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
-import { FIELDS } from '../window/layers';
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1, PageDown: 8, PageUp: -8 };
 
@@ -17,14 +16,6 @@ interface ListCursorOptions<T> {
   nameOf?(item: T): string;
   /** Brings an entry into sight, where not all are drawn. */
   reveal?(item: T): void;
-}
-
-/** Tab leads on from the button of the list, as from a field: what is typed next is meant for what stands there. */
-function leadOn({ currentTarget, shiftKey }: KeyboardEvent): void {
-  const panel = currentTarget.closest('[role=dialog]');
-  const stops = [...document.querySelectorAll<HTMLElement>(`button:not([disabled]), ${FIELDS}`)];
-  const opener = stops.findIndex((stop) => stop.getAttribute('aria-controls') === panel?.id);
-  if (opener >= 0) stops[opener + (shiftKey ? -1 : 1)]?.focus();
 }
 
 /**
@@ -94,7 +85,6 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
       typed.current.letters = '';
       // A key that is held down chooses once.
       if (current && !event.repeat) onChoose(current);
-      if (event.key === 'Tab' && !event.currentTarget.matches('[aria-multiselectable]')) leadOn(event);
     } else return;
     event.preventDefault();
   }
