@@ -1,6 +1,7 @@
-import { type KeyboardEvent, useEffect, useEffectEvent } from 'react';
+import type { KeyboardEvent } from 'react';
 import { FIELDS } from '../window/layers';
 import { useListCursor } from './list-cursor';
+import { usePressBeside } from './press-beside';
 
 /** Tab leads on from the button of the list, as from a field: what is typed next is meant for what stands there. */
 function leadOn({ currentTarget, shiftKey }: KeyboardEvent): void {
@@ -16,14 +17,7 @@ function leadOn({ currentTarget, shiftKey }: KeyboardEvent): void {
  */
 export function useValueCursor<T>(options: Parameters<typeof useListCursor<T>>[0]) {
   const { takeTyped, ...cursor } = useListCursor(options);
-  const leave = useEffectEvent(({ target }: Event) => {
-    if (!document.getElementById(cursor.list.id)?.contains(target as Node)) takeTyped();
-  });
-  useEffect(() => {
-    const press = (event: Event) => leave(event);
-    window.addEventListener('pointerdown', press, { capture: true });
-    return () => window.removeEventListener('pointerdown', press, { capture: true });
-  }, []);
+  usePressBeside(cursor.list.id, takeTyped);
   const { onKeyDown } = cursor.field;
   function press(event: KeyboardEvent): void {
     onKeyDown(event);

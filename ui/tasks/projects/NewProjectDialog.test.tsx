@@ -85,7 +85,7 @@ test('a refused project stays to be tried again, and a new one is opened', async
   create.mockReturnValue({ status: true, data: { project_id: 48, project_key: 'MOB' } });
   await userEvent.click(screen.getByRole('button', { name: 'MAR' }));
   await userEvent.clear(screen.getByRole('textbox', { name: 'Project key' }));
-  await userEvent.keyboard('m-ob{Enter}');
+  await userEvent.keyboard('m-ob');
   await userEvent.click(screen.getByRole('button', { name: 'Create project' }));
   await waitFor(() => expect(onCreated).toHaveBeenCalledWith(48));
   expect(sent.at(-1)?.body).toMatchObject({ project_name: 'Mobile app redesign', key: 'MOB' });

@@ -1,4 +1,4 @@
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useId, useState } from 'react';
 import {
   Button,
   Checked,
@@ -9,13 +9,16 @@ import {
   PopoverContent,
   PopoverTrigger,
 } from '../../core/controls';
+import { usePressBeside } from '../../core/controls/press-beside';
 import { isProjectKey, toProjectKey } from './record';
 
 function KeyForm({ value, onDone }: { value: string; onDone(key: string): void }) {
   const [key, setKey] = useState(value);
   const isValid = isProjectKey(key);
+  const id = useId();
+  usePressBeside(id, () => isValid && key !== value && onDone(key));
   return (
-    <Form onSubmit={() => isValid && onDone(key)} className="px-2 pt-1 pb-2">
+    <Form id={id} onSubmit={() => isValid && onDone(key)} className="px-2 pt-1 pb-2">
       <Checked error={!isValid && '2–10 letters or numbers, starting with a letter.'}>
         <Input
           dense
