@@ -14,6 +14,8 @@ interface ListCursorOptions<T> {
   startAt?: string | number | null;
   /** The name of an entry. Its first letters lead to it where no search takes them. */
   nameOf?(item: T): string;
+  /** What was typed, as the names have it. */
+  spell?(typed: string): string;
   /** Brings an entry into sight, where not all are drawn. */
   reveal?(item: T): void;
 }
@@ -22,7 +24,15 @@ interface ListCursorOptions<T> {
  * Leads through a list by the arrow keys while the focus stays in a field, as in a search. The field, a combobox, takes
  * `field`, the listbox `list`, and each entry what `optionOf` gives for it.
  */
-export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reveal }: ListCursorOptions<T>) {
+export function useListCursor<T>({
+  items,
+  keyOf,
+  onChoose,
+  startAt,
+  nameOf,
+  spell,
+  reveal,
+}: ListCursorOptions<T>) {
   const id = useId();
   /** The key is null where letters have led to no entry. */
   const [reached, setReached] = useState<{ key?: string | number | null; byPointer: boolean }>({
@@ -54,9 +64,10 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
     const takesBack = key === 'Backspace' && before !== '';
     if (key.length !== 1 && !takesBack) return false;
     const letters = takesBack ? before.slice(0, -1) : before + key.toLowerCase();
+    const name = spell?.(letters) ?? letters;
     const named =
-      items.find((item) => nameOf(item).toLowerCase().startsWith(letters)) ??
-      items.find((item) => nameOf(item).toLowerCase().includes(` ${letters}`));
+      items.find((item) => nameOf(item).toLowerCase().startsWith(name)) ??
+      items.find((item) => nameOf(item).toLowerCase().includes(` ${name}`));
     // A blank chooses, unless it is part of a name.
     if (key === ' ' && (letters === key || !named)) return false;
     typed.current = { letters, at: timeStamp, item: named };

@@ -24,3 +24,7 @@ export function timeForms(label: string): string {
   const apart = forms.map((form) => form.replace(/(?=.m$)/, ' '));
   return [timeLabelTo24h(label), ...forms, ...apart].join(', ');
 }
+
+/** A time as `timeForms` has it, of one that is typed with a point, or with nothing: "9.30", "930". */
+export const spellTime = (typed: string): string =>
+  typed.replace(/^(\d\d?)\./, '$1:').replace(/^(\d\d?)(?=\d\d(?!\d))/, '$1:');

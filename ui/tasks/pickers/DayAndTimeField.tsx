@@ -13,7 +13,14 @@ import {
   useProblem,
 } from '../../core/controls';
 import { useValueCursor } from '../../core/controls/value-cursor';
-import { CalendarDay, quarterHourTimes, timeForms, timeLabelTo24h, toTimeLabel } from '../../core/time';
+import {
+  CalendarDay,
+  quarterHourTimes,
+  spellTime,
+  timeForms,
+  timeLabelTo24h,
+  toTimeLabel,
+} from '../../core/time';
 import type { DayAndTime } from './day-and-time';
 
 const ROW = 22;
@@ -28,6 +35,7 @@ function QuarterHourList({ value, onSelect }: { value: string; onSelect(clock: s
     items: quarterHourTimes,
     keyOf: (label) => label,
     nameOf: timeForms,
+    spell: spellTime,
     startAt: chosen,
     onChoose: (label) => onSelect(timeLabelTo24h(label)),
   });

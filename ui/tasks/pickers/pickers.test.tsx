@@ -172,6 +172,11 @@ it('a task cannot be due before it starts', async () => {
     ['12:15', '12:15pm'],
     ['2 pm', '2:00pm'],
     ['9am', '9:00am'],
+    ['9.30', '9:30am'],
+    ['930', '9:30am'],
+    ['0930', '9:30am'],
+    ['1300', '1:00pm'],
+    ['7.15pm', '7:15pm'],
     ['8:3{ArrowDown}', '8:45am'],
   ]) {
     await press(/^Due time/);

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { cn } from '../../../core/controls';
 import { useValueCursor } from '../../../core/controls/value-cursor';
-import { quarterHourTimes, timeForms, timeLabelTo24h } from '../../../core/time';
+import { quarterHourTimes, spellTime, timeForms, timeLabelTo24h } from '../../../core/time';
 
 const SLOTS = quarterHourTimes.map((label) => ({ label, clock: timeLabelTo24h(label) }));
 const ROW = 32;
@@ -35,6 +35,7 @@ export function QuarterHourTimePicker({
     items: slots.filter(({ clock }) => !isPast(clock)),
     keyOf: ({ clock }) => clock,
     nameOf: ({ label }) => timeForms(label),
+    spell: spellTime,
     onChoose: ({ clock }) => onSelect(clock),
     startAt: isPast(value) ? undefined : value,
   });
