@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { Button, OvertakenNote } from '../../../core/controls';
+import { leaveForm } from '../../../core/controls/leave-form';
 import { profileLookupCache } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
@@ -85,7 +86,7 @@ export function MessageEditor({ place, chat, text, people, onSave, onClose, isUn
     // Anywhere else the key is meant for something else, as the files that lie over the edit.
     if (!frame.current?.contains(document.activeElement)) return false;
     if (query) setQuery(null);
-    else if (!isSaving) close();
+    else if (!isSaving) cancel();
     return true;
   }
   useLayer(true, leaveByKey, undefined, 'beside');
@@ -102,6 +103,10 @@ export function MessageEditor({ place, chat, text, people, onSave, onClose, isUn
     forgetField(key);
     onClose();
   }
+
+  /** Escape may have been meant for what lay beside the edit, and "Save" stands next to "Cancel". */
+  const cancel = () =>
+    void leaveForm(draft.trim() !== mentionIdsToNames(start.of, people).text.trim(), close);
 
   // Anyone who presses a button meanwhile, as to react to another message, goes on in the edit.
   useEffect(() => {
@@ -212,7 +217,7 @@ export function MessageEditor({ place, chat, text, people, onSave, onClose, isUn
         </div>
       )}
       <div className="flex justify-end gap-2 p-2 pt-0">
-        <Button size="sm" variant="outline" disabled={isSaving} onClick={close}>
+        <Button size="sm" variant="outline" disabled={isSaving} onClick={cancel}>
           Cancel
         </Button>
         <Button size="sm" working={isSaving} disabled={!draft.trim() || isOvertaken} onClick={save}>

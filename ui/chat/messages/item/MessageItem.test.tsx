@@ -1,4 +1,4 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { forgetTyped } from '../../../core/window/typed-ahead';
@@ -144,7 +144,7 @@ test('what was written stays in the editor when the server refuses it', async ()
   expect(screen.getByLabelText<HTMLTextAreaElement>('Edit message').value).toBe('The weir is full');
 });
 
-test('an edit that was left with its chat goes on after a moment, and later from the message, unless it was given up', () => {
+test('an edit that was left with its chat goes on after a moment, and later from the message, unless it was given up', async () => {
   const editor = () => screen.getByLabelText<HTMLTextAreaElement>('Edit message');
   const edit = () => {
     openMenu();
@@ -164,7 +164,13 @@ test('an edit that was left with its chat goes on after a moment, and later from
   comeBack(again);
   fireEvent.click(screen.getByText('of your edit'));
   expect(editor().value).toBe('Half a sen');
-  fireEvent.click(screen.getByText('Cancel'));
+  // Meant for a menu, it takes nothing away.
+  for (const answer of ['Cancel', 'Discard']) {
+    fireEvent.keyDown(editor(), { key: 'Escape' });
+    expect(editor().value).toBe('Half a sen');
+    const question = within(screen.getByRole('alertdialog'));
+    await act(async () => fireEvent.click(question.getByText(answer)));
+  }
   expect(screen.queryByText('of your edit')).toBeNull();
   expect(edit().value).toBe('Dry');
 });
