@@ -246,6 +246,19 @@ test('a sentence that no field takes presses no button between its words or at i
   expect(press('Enter')).toBe(true);
 });
 
+test('whoever types a time on its button, and so in the list that it opens, chooses it by Enter at once', () => {
+  render(
+    <>
+      <WriteOn />
+      <button type="button">3:00pm</button>
+      <div role="listbox">9:00pm</div>
+    </>,
+  );
+  const press = (on: string, key: string) => fireEvent.keyDown(screen.getByText(on), { key });
+  expect([press('3:00pm', '9'), press('9:00pm', '9')]).toEqual([true, true]);
+  expect([press('9:00pm', 'Enter'), press('3:00pm', 'Enter')]).toEqual([true, true]);
+});
+
 test('a letter on a tool of a text, to which Tab has led on the way there, is written in that text', () => {
   render(
     <>

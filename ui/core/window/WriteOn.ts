@@ -168,6 +168,8 @@ function writeOn(event: KeyboardEvent): void {
     event.stopPropagation();
     return;
   }
+  // A list has opened for the letter: Enter chooses there.
+  if (target.closest(LISTS)) missedAt = Number.NEGATIVE_INFINITY;
   // It sends or creates what is written, whatever was looked at before.
   if (key === 'Enter' && (ctrlKey || metaKey)) return;
   const endsLine = isLineEnd(event, target);
