@@ -106,6 +106,34 @@ test.each([
   expect(viewNow().thread).toEqual(thread && expect.objectContaining(thread));
 });
 
+test('of several threads the one is there again in which somebody wrote last, though they looked at another since', () => {
+  const field = document.body.appendChild(document.createElement('textarea'));
+  vi.spyOn(hasRoomBeside, 'matches', 'get').mockReturnValue(true);
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    field.remove();
+  });
+  field.dataset.chatInput = 'true';
+  field.focus();
+  const chat = { groupId: 4 };
+  openChat(chat);
+  for (const id of ['21', '22', '23']) keepThread(chat, { ...MESSAGE, id }, []);
+  for (const place of ['', '22', '21']) {
+    field.value = `In ${place}`;
+    writeDraft(draftKey(undefined, 4, place), field.value);
+  }
+  openChat({ groupId: 2 });
+  openChat(chat);
+  expect(viewNow().thread).toMatchObject({ id: '21', isUnasked: false });
+
+  // What is sent in another one is no reason to go on here.
+  writeDraft(draftKey(undefined, 4, '22'), 'Yes');
+  writeDraft(draftKey(undefined, 4, '22'), '');
+  openChat({ groupId: 2 });
+  openChat(chat);
+  expect(viewNow().thread).toMatchObject({ id: '21', isUnasked: true });
+});
+
 test.each([
   ['for whoever was in the search', 'type', false],
   ['but not from a message that was begun since', 'data-chat-input', true],

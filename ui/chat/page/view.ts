@@ -138,20 +138,28 @@ export function useIsCovered(): boolean {
   return useView(({ tab, thread, side }) => tab !== 'Chat' || (!hasRoom && Boolean(thread ?? side)));
 }
 
-/** The threads that stood open last, by their chats. */
-let threads: Map<string, OpenThread> = new Map(
-  overReload('chat.threads', (): [string, OpenThread][] => [...threads]),
+/** More of one chat than anybody goes on with. */
+const MOST_THREADS = 9;
+/** The threads that stood open, by their chats, the last one last. Another one may have taken the place of a half-written reply. */
+let threads: Map<string, readonly OpenThread[]> = new Map(
+  overReload('chat.threads-left', (): [string, readonly OpenThread[]][] => [...threads]),
 );
 forgetOnWorkspaceChange(() => {
   threads = new Map();
 });
-export const keepThread = (
+const threadsOf = (chat: ChatId): readonly OpenThread[] => threads.get(chatKey(chat)) ?? [];
+
+export function keepThread(
   chat: ChatId,
   parent: ChatMessage,
   replies: readonly Pick<ThreadReply, 'id'>[],
-): unknown => threads.set(chatKey(chat), { id: parent.id, parent, replies: replies.map(({ id }) => id) });
+): void {
+  const others = threadsOf(chat).filter(({ id }) => id !== parent.id);
+  const thread = { id: parent.id, parent, replies: replies.map(({ id }) => id) };
+  threads.set(chatKey(chat), [...others, thread].slice(-MOST_THREADS));
+}
 
-export const threadLeftIn = (chat: ChatId): OpenThread | undefined => threads.get(chatKey(chat));
+export const threadLeftIn = (chat: ChatId): OpenThread | undefined => threadsOf(chat).at(-1);
 
 /** Where half-written texts of a thread are kept: a reply, and edits that somebody was called away from. */
 function begunIn({ replies = [] }: OpenThread, reply: string): string[] {
@@ -165,14 +173,23 @@ function begunIn({ replies = [] }: OpenThread, reply: string): string[] {
  */
 function withThreadLeft(view: ChatView): ChatView {
   const { groupId, conversationId = '' } = view.open;
-  const thread = threads.get(chatKey(view.open));
-  if (!thread) return view;
   const partner = partnerIn(conversationId, getSessionEmployee()?.id ?? 0);
-  const [reply, message] = [draftKey(partner, groupId, thread.id), draftKey(partner, groupId)];
-  const begun = begunIn(thread, reply);
-  const isUnasked = isLedToField() || !begun.some((place) => isWrittenAfter(place, placeOf(message)));
+  const begun = threadsOf(view.open).flatMap((thread) =>
+    begunIn(thread, draftKey(partner, groupId, thread.id)).map((place) => ({ thread, place })),
+  );
+  const [first, ...others] = begun;
+  if (!first) return view;
+  const { thread, place } = others.reduce(
+    (last, other) => (isWrittenAfter(last.place, other.place) ? last : other),
+    first,
+  );
+  // What was sent since in the chat, or in another thread, counts as well.
+  const elsewhere = [undefined, ...threadsOf(view.open).map(({ id }) => id)].filter((id) => id !== thread.id);
+  const isUnasked =
+    isLedToField() ||
+    !elsewhere.every((id) => isWrittenAfter(place, placeOf(draftKey(partner, groupId, id))));
   // It would lie over the field in which they write.
-  if (begun.length === 0 || (isUnasked && !hasRoomBeside.matches)) return view;
+  if (isUnasked && !hasRoomBeside.matches) return view;
   return { ...view, thread: { ...thread, isUnasked } };
 }
 
