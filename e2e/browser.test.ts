@@ -1,5 +1,5 @@
 /** A working day's ways through the interface in a plain browser, where routes are paths and no desktop process helps. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
@@ -34,6 +34,26 @@ test('an address leads to its screen, also after a reload, and a stranger to the
     await page.getByRole('button', { name: 'Open profile menu' }).waitFor();
     expect(page.url()).toBe(`${company.url}/projects/12/tasks`);
   }
+});
+
+test('a task can be found, read and written about in a window as small as a telephone', async () => {
+  const page = await open('/tasks');
+  await page.setViewportSize({ width: 390, height: 844 });
+  await sendSignIn(page);
+  const button = (name: string) => page.getByRole('button', { name });
+  const isWide = async (part: Locator, least: number) => {
+    await part.waitFor();
+    const { x = 0, width = 0 } = (await part.boundingBox()) ?? {};
+    expect(width).toBeGreaterThan(least);
+    expect(x + width).toBeLessThanOrEqual(390);
+  };
+  await isWide(button('Open profile menu'), 20);
+  const row = button('Gauge stays silent after a cold restart');
+  await isWide(row, 80);
+  await row.click();
+  for (const name of ['Title', 'Description', 'Message'])
+    await isWide(page.getByRole('textbox', { name, exact: true }), 200);
+  for (const name of ['Send message', 'Edit in form', 'Close']) await isWide(button(name), 20);
 });
 
 test('a change of workspace leads home', async () => {

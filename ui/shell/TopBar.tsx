@@ -17,7 +17,7 @@ export function TopBar() {
         {isTaskList ? <TaskSearch /> : <CompanySearch />}
       </div>
       {/* As wide as a toast, which stands here. */}
-      <div className="min-w-85 flex-1" />
+      <div className="flex-1 sm:min-w-85" />
       <div className="flex items-center gap-1.5 [anchor-name:--top-corner]" data-top-corner="">
         <BreakSign />
         <NotificationsBell />

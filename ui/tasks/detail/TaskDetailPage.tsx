@@ -83,7 +83,7 @@ function ChatColumn({ task, chatSection, chatMenu }: TaskDetailPageProps) {
     <aside
       aria-label="Task chat"
       onKeyDown={leaveField}
-      className="relative flex w-115 shrink-0 flex-col border-l border-line 2xl:w-125"
+      className="relative flex w-115 shrink-0 flex-col border-line max-md:h-1/2 max-md:w-full max-md:border-t md:border-l 2xl:w-125"
     >
       <header className="flex h-head shrink-0 items-center gap-2 border-b border-line pr-3 pl-5">
         <MessageSquare className="text-faint" />
@@ -138,9 +138,9 @@ function TaskPage(props: TaskDetailPageProps) {
       className="absolute inset-0 z-panel flex flex-col rounded-tl-lg bg-surface outline-none [animation:card-in_var(--spring-page)]"
     >
       <TopBar task={task} canDelete={can.remove} onClose={onClose} onEditTask={onEditTask} />
-      <div ref={watchSight} data-subject={`task_${id}`} className="flex min-h-0 flex-1">
+      <div ref={watchSight} data-subject={`task_${id}`} className="flex min-h-0 flex-1 max-md:flex-col">
         {/* The line that is written in stays below the properties that lie over the page. */}
-        <div className="min-w-0 flex-1 scroll-y scroll-pt-18">
+        <div className="min-h-0 min-w-0 flex-1 scroll-y scroll-pt-18">
           <div className="sticky top-0 z-sticky flex justify-end bg-surface pt-4 pr-4 pb-3 pl-6">
             <Popover open={isPanelOpen} onOpenChange={setPanelOpen}>
               {/* Anyone who looks at them in the middle of a text has the focus back there. */}

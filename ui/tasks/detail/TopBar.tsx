@@ -28,13 +28,13 @@ function Place({ task }: { task: Task }) {
     );
   if (!task.project_name) return null;
   return (
-    <>
+    <span className="contents max-sm:hidden">
       <span className={`${STEP} min-w-0 shrink`}>
         {task.project_id && <ProjectIcon icon={task.project?.icon} size={14} />}
         <span className="truncate">{task.project_name}</span>
       </span>
       <Next />
-    </>
+    </span>
   );
 }
 

@@ -106,7 +106,7 @@ export const TaskRow = memo(function TaskRow({
       </button>
       {shown.has('id') && (
         <span
-          className="w-(--id-width) shrink-0 truncate text-xs text-faint"
+          className="w-(--id-width) shrink-0 truncate text-xs text-faint max-sm:hidden"
           title={task.is_personal ? 'Personal task' : undefined}
         >
           {taskDisplayId(task)}
@@ -168,7 +168,7 @@ export const TaskRow = memo(function TaskRow({
         </button>
       )}
       {shown.has('assignee') && (
-        <span className={cn('flex w-20 shrink-0 justify-end', isClosed && 'opacity-60')}>
+        <span className={cn('flex w-20 shrink-0 justify-end max-sm:hidden', isClosed && 'opacity-60')}>
           <AssigneeStack members={task.assigned_members} />
         </span>
       )}
