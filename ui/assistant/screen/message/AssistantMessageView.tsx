@@ -3,6 +3,7 @@ import { type ComponentProps, memo, type RefObject, useLayoutEffect, useRef, use
 import { answerToHtml, MarkdownMessage } from '../../../chat';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { Button, cn, IconButton, useCopy } from '../../../core/controls';
+import { leaveForm } from '../../../core/controls/leave-form';
 import { isKept } from '../../../core/session/kept';
 import { useKeptForm } from '../../../core/session/use-kept-form';
 import { isWrittenLast } from '../../../core/window/go-on';
@@ -85,10 +86,11 @@ function EditForm({ id, text, onCancel, maySend, onSend }: EditFormProps) {
     if (form.written === undefined || isWrittenLast(field.current)) field.current?.focus();
   }, []);
 
-  function cancel(): void {
-    forget();
-    onCancel();
-  }
+  const cancel = () =>
+    void leaveForm(trimmed !== text.trim(), () => {
+      forget();
+      onCancel();
+    });
   return (
     <form
       className="mb-3 w-full rounded-lg border border-edge transition-colors focus-within:border-quiet"

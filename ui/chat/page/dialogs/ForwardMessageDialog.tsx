@@ -10,6 +10,7 @@ import {
   Input,
   PickList,
 } from '../../../core/controls';
+import { leaveForm } from '../../../core/controls/leave-form';
 import { AvatarWithFallback } from '../../../core/images';
 import { PersonName } from '../../../core/people';
 import { useKeptForm } from '../../../core/session/use-kept-form';
@@ -67,10 +68,11 @@ export function ForwardMessageDialog({
     });
   }
 
-  function giveUp(): void {
-    kept.forget();
-    onClose();
-  }
+  const giveUp = () =>
+    void leaveForm(caption.trim() !== '', () => {
+      kept.forget();
+      onClose();
+    });
 
   return (
     <Dialog open onClose={closeUnlessBusy}>
