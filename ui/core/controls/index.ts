@@ -66,5 +66,5 @@ export { SwitchRow } from './SwitchRow';
 export * from './Tabs';
 export { Tooltip } from './Tooltip';
 export { UnreadCount, UnreadDot } from './UnreadCount';
-export { useCopy } from './use-copy';
+export { copyText, useCopy } from './use-copy';
 export * from './VirtualList';

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 
-function write(text: string, toHtml?: (text: string) => string): Promise<void> {
+/** Puts a text on the clipboard. `toHtml` adds how it looks. */
+export function copyText(text: string, toHtml?: (text: string) => string): Promise<void> {
   // Some browsers write plain texts only.
   if (!toHtml || typeof ClipboardItem === 'undefined') return navigator.clipboard.writeText(text);
   const forms = { 'text/plain': text, 'text/html': toHtml(text) };
@@ -8,7 +9,7 @@ function write(text: string, toHtml?: (text: string) => string): Promise<void> {
   return navigator.clipboard.write([new ClipboardItem(Object.fromEntries(blobs))]);
 }
 
-/** Puts a text on the clipboard, and tells for a moment that it is there. `toHtml` adds how it looks. */
+/** Copies a text, and tells for a moment that it is there. */
 export function useCopy(text: string, shownForMs = 1500, toHtml?: (text: string) => string) {
   const [isCopied, setCopied] = useState(false);
   useEffect(() => {
@@ -17,7 +18,7 @@ export function useCopy(text: string, shownForMs = 1500, toHtml?: (text: string)
     return () => clearTimeout(timer);
   }, [isCopied, shownForMs]);
   const copy = () =>
-    write(text, toHtml).then(
+    copyText(text, toHtml).then(
       () => setCopied(true),
       () => {},
     );

@@ -134,6 +134,20 @@ test('a message that the server does not have can only be copied and deleted', (
   expect(screen.getAllByRole('menuitem').map(({ textContent }) => textContent)).toEqual(['Copy', 'Delete']);
 });
 
+test('a message is copied for a mail as it looks, with its names and numbers', async () => {
+  const write = vi.spyOn(navigator.clipboard, 'write').mockResolvedValue();
+  const message = '17. May: *@5*\n18. May\n2. June: 2\u2060*3\u2060*4 <b>';
+  show({ message, groupMembers: [{ id: 5, name: 'Owen Treharne' }] });
+  openMenu();
+  choose('Copy');
+  const [item] = write.mock.calls[0]?.[0] ?? [];
+  const copied = async (type: string) => (await item?.getType(type))?.text();
+  expect(await copied('text/plain')).toBe('17. May: *@Owen Treharne*\n18. May\n2. June: 2*3*4 <b>');
+  expect((await copied('text/html'))?.replaceAll('\n', '')).toContain(
+    '<ol start="17"><li>May: <em>@Owen Treharne</em></li><li>May</li><li value="2">June: 2*3*4 &lt;b&gt;</li></ol>',
+  );
+});
+
 test('what was written stays in the editor when the server refuses it', async () => {
   show({ onEdit: async () => false });
   openMenu();

@@ -13,10 +13,12 @@ import {
   SmilePlus,
   Trash2,
 } from 'lucide-react';
+import { copyText } from '../../../core/controls';
 import { resolveMediaBlobUrl } from '../../../core/images';
 import { withMentionNames } from '../../../core/text/mentions';
 import { contentsOf } from '../../data/records/files';
 import { copyImageToClipboard } from '../media/copy-image';
+import { looksLikeMarkdown, messageToHtml } from '../text/markdown';
 import { type MentionContext, personOf } from '../text/people';
 import type { MenuEntry } from './ActionsMenu';
 import type { MessageContent } from './content';
@@ -64,7 +66,8 @@ export function menuEntries(
   const [picture] =
     imageAttachment && pictures.length === 0 ? [imageAttachment.src] : pictures.map((one) => one.file_url);
   const files = contentsOf(message);
-  const write = (copied: string) => () => navigator.clipboard.writeText(copied);
+  const named = (text: string) =>
+    copiedText(text, { groupMembers: message.groupMembers, mentions: message.mentions_data });
 
   const entries: (MenuEntry | false | undefined)[] = [
     hasWords &&
@@ -73,15 +76,14 @@ export function menuEntries(
         action: 'copy-text',
         label: 'Copy',
         icon: icon(Copy),
-        onSelect: write(
-          copiedText(text, { groupMembers: message.groupMembers, mentions: message.mentions_data }),
-        ),
+        onSelect: () =>
+          copyText(named(text), looksLikeMarkdown(text) ? () => named(messageToHtml(text)) : undefined),
       },
     link !== undefined && {
       action: 'copy-link',
       label: 'Copy link',
       icon: icon(Link),
-      onSelect: write(link),
+      onSelect: () => copyText(link),
     },
     picture !== undefined &&
       !voiceNote &&

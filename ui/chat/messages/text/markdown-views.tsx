@@ -8,7 +8,7 @@ import { CodeBlock, framed } from './CodeBlock';
 import { DiagramBlock } from './DiagramBlock';
 import { ExternalLink } from './ExternalLink';
 import { type MessageContext, renderWithMentions } from './MentionText';
-import { AS_GIVEN, markdownNodeText } from './markdown';
+import { markdownNodeText, ownNumbers } from './markdown';
 
 export interface MarkdownView extends MessageContext {
   /** Code and tables take the whole width: the text was written as Markdown and not in a chat. */
@@ -92,9 +92,8 @@ function renderCode({ lang = '', raw, ...token }: Tokens.Code, { codeFullWidth }
   return lang.toLowerCase() === 'mermaid' && !isGrowing ? <DiagramBlock code={text} raw={code} /> : code;
 }
 
-const numberOf = ({ raw }: Tokens.ListItem): number => Number.parseInt(raw, 10);
-
-function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, depth: number): ReactNode {
+function renderList(list: Tokens.List, view: MarkdownView, depth: number): ReactNode {
+  const { ordered, start, items } = list;
   const marks = ordered ? NUMBERS : BULLETS;
   const className = cn(
     TEXT,
@@ -103,11 +102,7 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
   );
   // Each digit of the highest number takes its place.
   const digits = ordered ? String(Number(start || 1) + items.length - 1).length : 1;
-  // Who gives each a 1 means them to be counted. Any other number stands as it was given.
-  const isCounted =
-    !ordered || items.every((item) => numberOf(item) === 1 && !item.raw.trimStart().startsWith(AS_GIVEN));
-  const givenNumber = (item: Tokens.ListItem, before?: Tokens.ListItem) =>
-    isCounted || !before || numberOf(item) === numberOf(before) + 1 ? undefined : numberOf(item);
+  const numbers = ownNumbers(list);
   const entries = items.map((item, index) =>
     createElement(
       'li',
@@ -118,7 +113,7 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
           item.task && !ordered && 'list-none',
           view.codeFullWidth && '[&>p+p]:mt-2',
         ),
-        value: givenNumber(item, items[index - 1]),
+        value: numbers[index],
       },
       ...renderBlocks(item.tokens, view, depth + 1),
     ),

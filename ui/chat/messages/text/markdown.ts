@@ -1,4 +1,4 @@
-import { Lexer, type MarkedToken, Parser, type Token, type Tokens } from 'marked';
+import { Lexer, type MarkedToken, Parser, Renderer, type Token, type Tokens } from 'marked';
 import { looksLikeTarget } from '../../../core/text';
 import { TextTokenizer } from '../../../core/text/markdown';
 import { hideIndents, hideSigns, holdsPlainSigns, shown } from '../../../core/text/plain-signs';
@@ -143,14 +143,42 @@ export const parseAnswer = (text: string): MarkedToken[] =>
 /** Stands in what was copied as Markdown as well. */
 export const COPIED_MARKDOWN = 'data-markdown';
 
-/** An answer as programs for mails take it from the clipboard: they would show the marks of its text. */
-export const answerToHtml = (text: string): string =>
-  `<div ${COPIED_MARKDOWN}>${Parser.parse(parseAnswer(text))}</div>`;
+const numberOf = ({ raw }: Tokens.ListItem): number => Number.parseInt(raw, 10);
+
+/** The numbers that do not follow from the entry above. Who gives each a 1 means them to be counted. */
+export function ownNumbers({ ordered, items }: Tokens.List): (number | undefined)[] {
+  const isCounted =
+    !ordered || items.every((item) => numberOf(item) === 1 && !item.raw.trimStart().startsWith(AS_GIVEN));
+  return items.map((item, index) => {
+    const before = items[index - 1];
+    return isCounted || !before || numberOf(item) === numberOf(before) + 1 ? undefined : numberOf(item);
+  });
+}
+
+class CopyRenderer extends Renderer {
+  override list(list: Tokens.List): string {
+    const numbers = ownNumbers(list);
+    const entries = list.items.map((item, index) => {
+      const number = numbers[index];
+      return this.listitem(item).replace('<li', number === undefined ? '<li' : `<li value="${number}"`);
+    });
+    const [tag, start] = list.ordered ? ['ol', ` start="${list.start}"`] : ['ul', ''];
+    return `<${tag}${start}>${entries.join('')}</${tag}>`;
+  }
+}
+
+/** As programs for mails take it from the clipboard: they would show the marks of the text. */
+const toHtml = (blocks: MarkedToken[]): string =>
+  `<div ${COPIED_MARKDOWN}>${Parser.parse(blocks, { renderer: new CopyRenderer() })}</div>`;
+
+export const answerToHtml = (text: string): string => toHtml(parseAnswer(text));
 
 const chat = () => new Lexer({ ...GFM, tokenizer: new ChatTokenizer() });
 
 /** The blocks of a message. What they hold goes through `shown` before anyone reads it. */
 export const parseMarkdown = (text: string): MarkedToken[] => chat().lex(hideSigns(text)) as MarkedToken[];
+
+export const messageToHtml = (text: string): string => shown(toHtml(parseMarkdown(text)));
 
 /** The same for the text of one block. */
 export const parseSpans = (text: string): MarkedToken[] =>
