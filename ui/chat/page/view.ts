@@ -140,7 +140,7 @@ export function useIsCovered(): boolean {
 
 /** More of one chat than anybody goes on with. */
 const MOST_THREADS = 9;
-/** The threads that stood open, by their chats, the last one last. Another one may have taken the place of a half-written reply. */
+/** The threads that stood open, by their chats, the last one last. Another may have taken the place of a half-written reply. */
 let threads: Map<string, readonly OpenThread[]> = new Map(
   overReload('chat.threads-left', (): [string, readonly OpenThread[]][] => [...threads]),
 );

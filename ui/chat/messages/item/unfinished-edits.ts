@@ -41,7 +41,7 @@ export const useHasEditIn = (chat: string): boolean => useSyncExternalStore(foll
 export const keepEdit = (key: string, edit: UnfinishedEdit) =>
   local.setJson(key, { ...edit, at: Date.now() });
 
-/** Whether somebody was called away from an edit, also by the end of its page, which knows nothing any more. Another tab may have it open. */
+/** Whether somebody was called away from an edit, also by the end of a page that told nothing. No other tab has it open then. */
 export function isInterrupted(key: string): boolean {
   const edit = readEdit(key);
   const isRecent = Date.now() - (edit?.at ?? 0) < CALLED_AWAY_MS;
