@@ -86,7 +86,7 @@ export function MessageEditor({ place, chat, text, people, onSave, onClose, isUn
     // Anywhere else the key is meant for something else, as the files that lie over the edit.
     if (!frame.current?.contains(document.activeElement)) return false;
     if (query) setQuery(null);
-    else if (!isSaving) cancel();
+    else if (!isSaving) leave();
     return true;
   }
   useLayer(true, leaveByKey, undefined, 'beside');
@@ -104,9 +104,8 @@ export function MessageEditor({ place, chat, text, people, onSave, onClose, isUn
     onClose();
   }
 
-  /** Escape may have been meant for what lay beside the edit, and "Save" stands next to "Cancel". */
-  const cancel = () =>
-    void leaveForm(draft.trim() !== mentionIdsToNames(start.of, people).text.trim(), close);
+  /** Escape may have been meant for what lay beside the edit. */
+  const leave = () => void leaveForm(draft.trim() !== mentionIdsToNames(start.of, people).text.trim(), close);
 
   // Anyone who presses a button meanwhile, as to react to another message, goes on in the edit.
   useEffect(() => {
@@ -217,7 +216,7 @@ export function MessageEditor({ place, chat, text, people, onSave, onClose, isUn
         </div>
       )}
       <div className="flex justify-end gap-2 p-2 pt-0">
-        <Button size="sm" variant="outline" disabled={isSaving} onClick={cancel}>
+        <Button size="sm" variant="outline" disabled={isSaving} onClick={close}>
           Cancel
         </Button>
         <Button size="sm" working={isSaving} disabled={!draft.trim() || isOvertaken} onClick={save}>
