@@ -10,6 +10,7 @@ import {
   AlertDialogTitle,
 } from './AlertDialog';
 import { Button } from './Button';
+import { focusPanel } from './Dialog';
 import { Input } from './Fields';
 
 interface Question {
@@ -21,8 +22,8 @@ interface Question {
 
 interface Confirmed extends Question {
   danger?: boolean;
-  /** Turning away would lose something: a key that was meant for the text before does the action. */
-  first?: boolean;
+  /** Nobody has asked for it: a key that was meant for the text below presses nothing. */
+  unasked?: boolean;
 }
 
 interface AskedProps {
@@ -43,6 +44,7 @@ function Asked({ question, kind, onAnswer }: AskedProps) {
       <AlertDialogContent
         {...(!question.text && { 'aria-describedby': undefined })}
         onOpenAutoFocus={(event) => {
+          if (question.unasked) focusPanel(event);
           if (!field.current) return;
           // The kit would give the focus to the button that cancels.
           event.preventDefault();
@@ -81,11 +83,7 @@ function Asked({ question, kind, onAnswer }: AskedProps) {
                     {question.other}
                   </Button>
                 )}
-                <Button
-                  type="submit"
-                  autoFocus={question.first}
-                  variant={question.danger ? 'danger' : 'primary'}
-                >
+                <Button type="submit" variant={question.danger ? 'danger' : 'primary'}>
                   {question.action}
                 </Button>
               </>

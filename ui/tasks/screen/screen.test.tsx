@@ -13,6 +13,7 @@ import type { Task } from '../data/records';
 import { taskDescriptions } from '../detail/unsaved-texts';
 import { projectSummaries } from '../projects/changes';
 import { Tasks } from '../TasksPage';
+import { TaskChatBackgroundHandler } from '../task-chat/TaskChatBackgroundHandler';
 import { closeTask } from './open-task';
 import { ProjectPage } from './places';
 // Loaded before the tests, whose time does not count then.
@@ -50,9 +51,10 @@ function Router(): null {
   return null;
 }
 
+const session = { employee: { id: 101, name: 'Ines' }, workspaces: [] } as unknown as AuthContextValue;
+
 async function openAt(address: string): Promise<void> {
   history.replaceState(null, '', address);
-  const session = { employee: { id: 101, name: 'Ines' }, workspaces: [] } as unknown as AuthContextValue;
   render(
     <BrowserRouter>
       <AuthContext value={session}>
@@ -247,23 +249,34 @@ test('a task that a colleague deletes under a sentence closes after it', async (
   expect(JSON.stringify({ ...localStorage })).toContain('Task 2 in green and white');
 });
 
-test('a message that was being written about a task can still be used once a colleague has deleted that', async () => {
-  const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  await openAt('/tasks?taskId=2');
-  await chatOfTask(2);
-  const draft = {
-    key: 'rivive_unsent_draft_undefined_101_g:502',
-    newValue: '{"text":"By Fri","attachments":[]}',
-  };
-  await act(async () =>
-    window.dispatchEvent(new StorageEvent('storage', { ...draft, storageArea: localStorage })),
-  );
-  act(() => fire('pusher:task_deleted', { task_id: 2, deleted_by: { id: 103 } }));
-  await screen.findByRole('button', { name: 'Copy' });
-  // It was meant to part two words.
-  await userEvent.keyboard(' ');
-  expect(copied).toHaveBeenCalledWith('By Fri');
-});
+test.each([
+  ['that is open', '/tasks?taskId=2', 'By Friday'],
+  ['that was left', '/tasks', 'By Monday'],
+])(
+  'what was being written about a task %s can still be used once a colleague has deleted that',
+  async (_, address, text) => {
+    const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+    await openAt(address);
+    render(<TaskChatBackgroundHandler />, {
+      wrapper: ({ children }) => <AuthContext value={session}>{children}</AuthContext>,
+    });
+    await chatOfTask(2);
+    const draft = {
+      key: 'rivive_unsent_draft_undefined_101_g:502',
+      newValue: JSON.stringify({ text, attachments: [] }),
+      storageArea: localStorage,
+    };
+    await act(async () => window.dispatchEvent(new StorageEvent('storage', draft)));
+    act(() => fire('pusher:task_deleted', { task_id: 2, deleted_by: { id: 103 } }));
+    const copy = await screen.findByRole('button', { name: 'Copy' });
+    // It was meant to part two words.
+    await userEvent.keyboard(' ');
+    expect(copied).not.toHaveBeenCalled();
+    await userEvent.click(copy);
+    await waitFor(() => expect(copied.mock.calls).toEqual([[text]]));
+    expect(screen.queryByRole('alertdialog')).toBeNull();
+  },
+);
 
 test('a project shows what was canceled, and an empty list its next step', async () => {
   server = server.slice(0, 2).map((task) => ({ ...task, status_key: 'canceled', project_id: 41 }));

@@ -114,8 +114,11 @@ function keep(key: string, draft: Draft): void {
 
 export const readDraft = (key: string): Draft => ownDrafts().get(key) ?? NOTHING;
 
-/** What is being written in the chat of a task that was opened. */
-export const draftOfTask = (task: Id): string => readDraft(draftKey(null, groupOfTask(task))).text.trim();
+/** What is being written in the chat of a task, if that was opened here. */
+export function draftOfTask(task: Id): string {
+  const group = groupOfTask(task);
+  return group ? readDraft(draftKey(null, group)).text.trim() : '';
+}
 
 /** Takes over what the employee has written in the field of a draft: whoever comes back to its screen goes on there. */
 export function writeDraft(key: string, text: string): void {
