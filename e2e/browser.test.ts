@@ -54,6 +54,9 @@ test('a task can be found, read and written about in a window as small as a tele
   for (const name of ['Title', 'Description', 'Message'])
     await isWide(page.getByRole('textbox', { name, exact: true }), 200);
   for (const name of ['Send message', 'Edit in form', 'Close']) await isWide(button(name), 20);
+  await link(page, 'Chat').click();
+  await button('Conversations').click();
+  await isWide(page.getByRole('dialog', { name: 'Conversations' }), 200);
 });
 
 test('a change of workspace leads home', async () => {

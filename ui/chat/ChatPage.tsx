@@ -63,7 +63,7 @@ export function Chat() {
         <Dialog
           open={isListOpen}
           onClose={() => setListOpen(false)}
-          className="fixed top-13.75 bottom-0 left-rail flex w-list max-w-none animate-none flex-col rounded-none p-0"
+          className="fixed top-13.75 bottom-0 left-rail flex w-list max-w-[calc(100%-var(--spacing-rail))] animate-none flex-col rounded-none p-0"
         >
           <DialogTitle className="sr-only">Conversations</DialogTitle>
           {sidebar}
