@@ -57,6 +57,12 @@ test('a task can be found, read and written about in a window as small as a tele
   await link(page, 'Chat').click();
   await button('Conversations').click();
   await isWide(page.getByRole('dialog', { name: 'Conversations' }), 200);
+  await page.goto(`${company.url}/tasks`);
+  await button('New task').click();
+  await page.getByRole('textbox', { name: 'Task title' }).fill('Ring the doctor');
+  await button('Create task').click();
+  await page.getByText('Choose a project').waitFor();
+  await isWide(button('Create task'), 80);
 });
 
 test('a change of workspace leads home', async () => {

@@ -74,7 +74,7 @@ export function Dialog({ open, onClose, stays = false, className, ...rest }: Dia
       <Kit.Portal>
         <Kit.Overlay
           onMouseDown={keepFocus}
-          className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}
+          className={cn(BACKDROP, 'scroll-bare z-dialog grid grid-cols-1 place-items-center p-6')}
         >
           <Kit.Content
             aria-describedby={undefined}
