@@ -33,15 +33,13 @@ const chatWith = (contactId?: Id | null, groupId?: Id | null): ChatId =>
 const changeEntry = (chat: ChatId, fields: Partial<DmConversation> | Partial<GroupConversation>): void =>
   applyChange((state) => inEntry(state, chat, me(), () => fields as Partial<DmConversation>));
 
-/** The server has the chat for unread from now on, and hears when it is read again. */
-async function keepUnread(contactId?: Id | null, groupId?: Id | null) {
-  const answer = await contactRequests.markChatAsUnread(who(contactId, groupId));
-  const chat = chatWith(contactId, groupId);
-  const last = chatNow(chat).timeline.findLast(isByOther(me()))?.id;
-  const unread = answer.data?.last_unread_message_id ?? last;
-  applyChange(chatUnread(chat, me()), ...(unread ? [kept(chat, String(unread))] : []));
-  return answer;
-}
+const lastOfOthers = (chat: ChatId): string | undefined =>
+  chatNow(chat).timeline.findLast(isByOther(me()))?.id;
+
+/** The server hears when this message is read again. */
+const keep = (chat: ChatId, id?: Id): void => {
+  if (id) applyChange(kept(chat, String(id)));
+};
 
 const whenLoaded = (chat: ChatId): Promise<void> =>
   new Promise((done) => {
@@ -80,7 +78,10 @@ export const conversationOperations = {
 
   async markChatAsUnread(contactId?: Id | null, groupId?: Id | null) {
     try {
-      const answer = await keepUnread(contactId, groupId);
+      const answer = await contactRequests.markChatAsUnread(who(contactId, groupId));
+      const chat = chatWith(contactId, groupId);
+      applyChange(chatUnread(chat, me()));
+      keep(chat, answer.data?.last_unread_message_id ?? lastOfOthers(chat));
       toast.success('Chat Marked as Unread', 'This chat will appear as unread');
       return answer;
     } catch (error) {
@@ -110,7 +111,10 @@ export const conversationOperations = {
     const { loadedAt = 0 } = chatNow(chat);
     if (loadedAt < openedAt || isShown(chat)) return;
     changeEntry(chat, { unreadCount });
-    await keepUnread(partnerIn(chat.conversationId ?? '', me()), chat.groupId).catch(() => {});
+    // They may be back, and have read it, before the answer is here.
+    keep(chat, lastOfOthers(chat));
+    const partner = partnerIn(chat.conversationId ?? '', me());
+    await contactRequests.markChatAsUnread(who(partner, chat.groupId)).catch(() => {});
   },
 
   /** The employee has written in a chat. */

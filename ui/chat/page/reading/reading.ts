@@ -43,7 +43,9 @@ interface Now {
 /** The messages are these now. */
 export function followed(reading: Reading, rows: Rows, { me, unread, isSeen }: Now): Reading {
   let next = reading;
-  if (unread && !next.unread && !next.hasRead) next = { ...next, unread, missed: next.missed + unread };
+  if (unread && !next.unread && !next.hasRead)
+    // What has come since the opening is counted below.
+    next = { ...next, unread, missed: next.last === undefined ? unread : next.missed };
   const last = rows.at(-1);
   if (!last) return next;
   if (next.unread && !next.lastUnread) next = { ...next, lastUnread: rowKeyOf(last) };

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
 import { listen } from '../../../core/events';
 import { useOnlineStatus } from '../../../core/network';
 import { isLookedAt, onLooking } from '../../../core/window/looking';
@@ -31,7 +31,10 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
   // What the server cannot be told yet is told when the network is back.
   const isReading = useOnlineStatus() && isSeen && !hasRead && rows.length > 0;
 
+  /** By loading the chat the server has these for read. What comes later it has for unread until it is told. */
+  const loadedUnread = useRef(unread > 0);
   const finish = useEffectEvent(() => {
+    loadedUnread.current = false;
     setReading(read);
     if (onRead) return onRead();
     const { groupId, conversationId = '' } = chat;
@@ -56,8 +59,7 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
 
   const [openedAt] = useState(Date.now);
   const leave = useEffectEvent(() => {
-    const isUnread = reading.unread && !hasRead && !onRead;
-    if (isUnread) void conversationOperations.leaveUnread(chat, openedAt, missed);
+    if (loadedUnread.current && !onRead) void conversationOperations.leaveUnread(chat, openedAt, missed);
   });
   useEffect(() => () => leave(), []);
 
