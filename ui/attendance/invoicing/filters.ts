@@ -1,3 +1,4 @@
+import { plainLetters } from '../../core/text';
 import { Decimal } from '../../core/text/money';
 import { CalendarDay, parseServerTimestamp } from '../../core/time';
 import type { Invoice, InvoiceStatus } from './records';
@@ -78,9 +79,7 @@ function isInRange(day: CalendarDay, range: InvoiceDateRange, today: CalendarDay
 function isFound(invoice: Invoice, words: string): boolean {
   const { invoice_number, to_name, project, total, status, issue_date } = invoice;
   return [invoice_number, to_name, project?.title, total, status, issue_date].some((text) =>
-    String(text ?? '')
-      .toLowerCase()
-      .includes(words),
+    plainLetters(String(text ?? '')).includes(words),
   );
 }
 
@@ -90,7 +89,7 @@ export function filterInvoiceRows(
   { searchQuery, statusFilter, dateRange, minAmount, maxAmount }: InvoiceFilters,
   today: CalendarDay,
 ): Invoice[] {
-  const words = searchQuery.trim().toLowerCase();
+  const words = plainLetters(searchQuery.trim());
   const min = Decimal.parse(minAmount);
   const max = Decimal.parse(maxAmount);
   return invoices.filter((invoice) => {

@@ -41,6 +41,7 @@ const task: Task = {
   id: 12,
   identifier: 'GF-118',
   title: 'Cold restart',
+  description: 'İstanbul, ılık: Gäste',
   task_priority: 'high',
   project_id: 41,
   labels: [{ id: 21, name: 'Bug', color: '#EF4444' }],
@@ -52,6 +53,10 @@ test.each([
   ['gf-11', true],
   ['#12', true],
   ['warm', false],
+  ['istanbul', true],
+  ['ILIK', true],
+  // As the files of a Mac are named.
+  ['Ga\u0308ste', true],
 ])('a search for “%s”', (search, isFound) => expect(matchesSearch(task, search)).toBe(isFound));
 
 test.each<[Partial<TaskFilters>, boolean]>([

@@ -1,4 +1,5 @@
 /** Which tasks a list shows, and in which order. */
+import { plainLetters } from '../../core/text';
 import { parseServerTimestamp } from '../../core/time';
 import type { Task } from './records';
 import { priorityWeight, taskDisplayId } from './status';
@@ -68,9 +69,9 @@ export function orderTasks(tasks: readonly Task[], option?: TaskSortOption): Tas
 
 /** Whether a task holds what is searched for: in its title, its description or its id. */
 export function matchesSearch(task: Task, search: string): boolean {
-  const wanted = search.trim().toLowerCase();
+  const wanted = plainLetters(search.trim());
   const texts = [task.title, task.description, taskDisplayId(task), `#${task.id}`];
-  return texts.some((text) => text?.toLowerCase().includes(wanted));
+  return texts.some((text) => text && plainLetters(text).includes(wanted));
 }
 
 export interface TaskFilters {

@@ -15,6 +15,7 @@ import {
   useListCursor,
 } from '../../core/controls';
 import { apiErrorText } from '../../core/request';
+import { plainLetters } from '../../core/text';
 import { addTaskLabel, useTaskLabels } from '../data/labels';
 import type { TaskLabel } from '../data/records';
 import { LabelDot } from './TaskLabelChip';
@@ -44,7 +45,7 @@ function LabelList({ search, onSearch, selected, onChange, pending, onCreate }: 
   const { labels, loaded, retry } = useTaskLabels();
   const name = search.trim();
   const wanted = name.toLowerCase();
-  const found = labels.filter((label) => label.name.toLowerCase().includes(wanted));
+  const found = labels.filter((label) => plainLetters(label.name).includes(plainLetters(name)));
   const isNew = name !== '' && !labels.some((label) => label.name.toLowerCase() === wanted);
   const isFull = selected.length >= MOST_LABELS;
   const isOn = ({ id }: TaskLabel) => selected.includes(id);

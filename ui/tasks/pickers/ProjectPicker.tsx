@@ -10,6 +10,7 @@ import {
   PopoverTrigger,
   useListCursor,
 } from '../../core/controls';
+import { plainLetters } from '../../core/text';
 import type { ProjectSummary } from '../data/records';
 
 export type ProjectOption = Pick<
@@ -47,7 +48,7 @@ function rowOf({ project_id, project_name = '', project_key, can_create_tasks }:
 }
 
 const holds = (text: string | undefined, search: string): boolean =>
-  text?.toLowerCase().includes(search) ?? false;
+  text !== undefined && plainLetters(text).includes(search);
 
 interface ProjectListProps {
   projects: readonly ProjectOption[];
@@ -62,7 +63,7 @@ interface ProjectListProps {
 
 function ProjectList({ projects, value, onChange, allowPersonal = false, onRetry }: ProjectListProps) {
   const [search, setSearch] = useState('');
-  const wanted = search.trim().toLowerCase();
+  const wanted = plainLetters(search.trim());
   const found = projects.filter(
     ({ project_name, project_key }) => holds(project_name, wanted) || holds(project_key, wanted),
   );

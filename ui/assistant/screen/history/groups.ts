@@ -1,3 +1,4 @@
+import { plainLetters } from '../../../core/text';
 import type { AssistantChat } from '../../core/chats';
 
 const DAY = 86_400_000;
@@ -17,10 +18,10 @@ export function groupChats(
   query: string,
   now = Date.now(),
 ): [label: string, chats: AssistantChat[]][] {
-  const wanted = query.trim().toLowerCase();
+  const wanted = plainLetters(query.trim());
   const groups = new Map<string, AssistantChat[]>();
   for (const chat of chats) {
-    if (wanted && !`${chat.title}\n${chat.preview}`.toLowerCase().includes(wanted)) continue;
+    if (wanted && !plainLetters(`${chat.title}\n${chat.preview}`).includes(wanted)) continue;
     const label = wanted ? 'Results' : dateBucketLabel(chat.updatedAt, now);
     groups.set(label, [...(groups.get(label) ?? []), chat]);
   }

@@ -7,12 +7,18 @@ import { typedNameRemainder } from './mention';
 const OWEN = { id: 103, name: 'Owen van Treharne', avatar: '', email: '' };
 
 test('who is offered first has a name that begins with what was typed', () => {
-  const users = ['Owen Treharne', 'Mia Hart', 'Hana Sakamoto'].map((name, id) => ({ ...OWEN, id, name }));
+  const users = ['Owen Treharne', 'Mia Hart', 'Hana Sakamoto', 'Łucja Özgür'].map((name, id) => ({
+    ...OWEN,
+    id,
+    name,
+  }));
   const offered = (searchQuery: string) =>
     offeredMentions({ users, searchQuery, canMentionAll: true }).map(({ name }) => name);
   expect(offered('ha')).toEqual(['Hana Sakamoto', 'Mia Hart', 'Owen Treharne']);
   expect(offered('a')[0]).toBe('All Members');
-  expect(offered('l')).toEqual([]);
+  // Not every keyboard has them.
+  expect([...offered('lucja'), ...offered('ozg')]).toEqual(['Łucja Özgür', 'Łucja Özgür']);
+  expect(offered('q')).toEqual([]);
 });
 
 test.each([

@@ -4,6 +4,7 @@ import type { Id } from '../../../../bridge';
 import { cn, Dots, Mark } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
 import { PersonName } from '../../../core/people';
+import { plainLetters } from '../../../core/text';
 import { AGENT_DISPLAY_NAME } from './agents';
 
 /** Somebody who can be mentioned. */
@@ -54,11 +55,11 @@ export function offeredMentions({
   searchQuery = '',
   canMentionAll,
 }: Pick<MentionListProps, 'users' | 'searchQuery' | 'canMentionAll'>): MentionCandidate[] {
-  const query = searchQuery.toLowerCase();
+  const query = plainLetters(searchQuery);
   const places = new Map<MentionCandidate, number>();
   for (const user of users) {
     const { name, isAgent, agentSlug = 'rivive-tasks' } = user;
-    const names = (isAgent ? [name, agentSlug, AGENT_DISPLAY_NAME] : [name]).map((one) => one.toLowerCase());
+    const names = (isAgent ? [name, agentSlug, AGENT_DISPLAY_NAME] : [name]).map(plainLetters);
     const isFirst = names.some((one) => one.startsWith(query));
     const isWord = names.some((one) => one.includes(` ${query}`));
     if (names.some((one) => one.includes(query))) places.set(user, isFirst ? 0 : isWord ? 1 : 2);

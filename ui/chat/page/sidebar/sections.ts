@@ -1,4 +1,5 @@
 /** What the conversation list shows, and in which order. */
+import { plainLetters } from '../../../core/text';
 import { type DmConversation, type GroupConversation, isFormer } from '../../data/records/conversation';
 import { instantOf } from '../../data/records/times';
 import type { PresenceStatus } from '../../data/state/presence';
@@ -37,9 +38,9 @@ export function sectionsOf(
   /** What stands beside the name of somebody whom it does not tell from others. */
   hintOf: (entry: Entry) => string | undefined = () => undefined,
 ): Sections {
-  const sought = search.toLowerCase();
+  const sought = plainLetters(search);
   const matches = (entry: Entry): boolean =>
-    [entry.name, hintOf(entry)].some((text) => text?.toLowerCase().includes(sought));
+    [entry.name, hintOf(entry)].some((text) => text && plainLetters(text).includes(sought));
   const channels = groups.filter(matches);
   const active = channels.filter((group) => !isFormer(group));
   const colleagues = conversations.filter(matches);
