@@ -137,7 +137,7 @@ export default defineConfig(({ command }) => ({
             // Small parts that every window starts with.
             {
               name: 'background',
-              test: /\/(KeyboardShortcuts|ShortenedTextNotice|WriteOn|use-write-on|HeartbeatRunner|ImageCacheSettings|PresenceRunner|NotificationsHost)\.tsx?$/,
+              test: /\/(KeyboardShortcuts|ShortenedTextNotice|WriteOn|use-write-on|HeartbeatRunner|ImageCacheSettings|PresenceRunner|NotificationsHost|in-call|group-names)\.tsx?$/,
             },
           ],
         },

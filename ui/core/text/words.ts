@@ -1,12 +1,12 @@
-const PLAIN: Record<string, string> = { ı: 'i', ł: 'l', ø: 'o', ß: 'ss' };
-
 /** Small letters without accents, by which texts are compared. */
 export const plainLetters = (text: string): string =>
   text
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .toLowerCase()
-    .replace(/[ıłøß]/g, (letter) => PLAIN[letter] ?? letter);
+    .replaceAll('ı', 'i')
+    .replaceAll('ł', 'l')
+    .replaceAll('ø', 'o');
 
 /** Whether a text holds every word of a search, in any order and without regard to accents. */
 export function holdsWords(text: string, search: string): boolean {
