@@ -9,6 +9,7 @@ import {
   draftKey,
   hasDraft,
   moveDraft,
+  PAGE,
   placeOf,
   readDraft,
   subscribeDrafts,
@@ -90,6 +91,10 @@ test('what another window writes or sends shows here, beside what still uploads'
     text: 'Hello there',
     attachments: [{ ...stored, previewUrl: 'blob:1' }, uploading],
   });
+  // It does not know yet that one is uploaded, or has uploaded the other as well.
+  const { id } = stored;
+  tell(JSON.stringify({ text: 'Hello', attachments: [uploading], waiting: [{ id, page: PAGE }] }));
+  expect(readDraft(CHANNEL).attachments.map((one) => one.id)).toEqual([uploading.id, id]);
   tell(null);
   expect(readDraft(CHANNEL)).toEqual({ text: '', attachments: [uploading] });
 });

@@ -161,8 +161,12 @@ window.addEventListener('storage', ({ key: name, newValue, storageArea }) => {
   const key = name.slice(prefix.length);
   const { attachments: known, leaving } = own.get(key) ?? NOTHING;
   const { attachments, waiting, ...rest }: Draft = newValue ? JSON.parse(newValue) : NOTHING;
-  // Another window knows nothing of the files that still upload here.
-  const here = known.filter(({ uploadStatus }) => uploadStatus !== 'uploaded');
+  // Another window knows nothing of the files that still upload here, and may not have heard yet that one has.
+  const here = known.filter(
+    ({ id, uploadStatus }) =>
+      !attachments.some((given) => given.id === id) &&
+      (uploadStatus !== 'uploaded' || waiting?.some((one) => one.id === id)),
+  );
   const stored = attachments.map((given) => known.find(({ id }) => id === given.id) ?? given);
   keep(key, { ...rest, attachments: [...stored, ...here], waiting: waiting?.filter(isElsewhere), leaving });
 });
