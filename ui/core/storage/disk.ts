@@ -39,6 +39,21 @@ export async function writeToDisk(
   });
 }
 
+/** Changes one value, whatever other windows write there meanwhile. It is removed where `change` returns none. */
+export const changeOnDisk = <Value>(
+  name: StoreName,
+  key: string,
+  change: (value: Value | undefined) => Value | undefined,
+): Promise<void> =>
+  inStore(name, (store) => {
+    const reading = store.get(key);
+    reading.onsuccess = () => {
+      const value = change(reading.result);
+      if (value === undefined) store.delete(key);
+      else store.put(value, key);
+    };
+  });
+
 export async function readFromDisk<Value>(name: StoreName): Promise<[key: string, value: Value][]> {
   const values: [string, Value][] = [];
   await inStore(name, (store) => {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { OF_DEVICE, SESSION, UNSENT_PREFIX } from './keys';
-import { noteWritten, takeWritten } from './written-on-disk';
+import { keepFiles, keptFiles, noteWritten, takeWritten } from './written-on-disk';
 
 const disk = vi.hoisted(() => ({ texts: new Map<string, unknown>(), files: new Map<string, unknown>() }));
 vi.mock('./disk', () => ({
@@ -10,6 +10,8 @@ vi.mock('./disk', () => ({
       if (value === undefined) disk[name].delete(key);
       else disk[name].set(key, value);
   },
+  changeOnDisk: async (name: keyof typeof disk, key: string, change: (value: unknown) => unknown) =>
+    void disk[name].set(key, change(disk[name].get(key))),
 }));
 
 const DRAFT = `${UNSENT_PREFIX}draft_12_103_c:1`;
@@ -77,4 +79,14 @@ it('leaves nothing on the disk of what went with a sign-out, nor its files', asy
   localStorage.removeItem(DRAFT);
   await takeWritten();
   expect([disk.texts.size, disk.files.size]).toEqual([0, 0]);
+});
+
+it('keeps the files that two windows have added to one text until each has uploaded its own', async () => {
+  const [one, two] = ['one', 'two'].map((name) => new File(['x'], name)) as [File, File];
+  const kept = async () => (await keptFiles(DRAFT)).map(({ name }) => name);
+  await keepFiles(DRAFT, [one], []);
+  await keepFiles(DRAFT, [two], []);
+  expect(await kept()).toEqual(['one', 'two']);
+  await keepFiles(DRAFT, [], [one]);
+  expect(await kept()).toEqual(['two']);
 });

@@ -3,7 +3,7 @@
  * machine. So what an employee has written stands in the browser's database as well, from where a page that starts anew takes it.
  * Files that wait with a text stand there alone, under its key, for as long as it is there.
  */
-import { readFromDisk, writeToDisk } from './disk';
+import { changeOnDisk, readFromDisk, writeToDisk } from './disk';
 import { OF_DEVICE, SESSION } from './keys';
 
 const SOON_MS = 500;
@@ -80,8 +80,18 @@ export function takeWritten(): Promise<void> {
   return taking;
 }
 
-export const keepFiles = (key: string, files: readonly File[]): Promise<void> =>
-  writeToDisk('files', [files.length > 0 ? [key, files] : [key]]).catch(warn);
+const isSame =
+  ({ name, size, lastModified }: File) =>
+  (other: File): boolean =>
+    other.name === name && other.size === size && other.lastModified === lastModified;
+
+/** Keeps files in place of those that this page has kept there before. Another window may add some to the same text. */
+export const keepFiles = (key: string, files: readonly File[], before: readonly File[]): Promise<void> =>
+  changeOnDisk<File[]>('files', key, (kept = []) => {
+    const own = [...before, ...files];
+    const all = [...kept.filter((file) => !own.some(isSame(file))), ...files];
+    return all.length > 0 ? all : undefined;
+  }).catch(warn);
 
 export async function keptFiles(key: string): Promise<File[]> {
   const all = await readFromDisk<File[]>('files').catch(() => []);

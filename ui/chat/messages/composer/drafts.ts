@@ -138,7 +138,7 @@ export function changeDraft(key: string, change: (draft: Draft) => Partial<Draft
   else local.setJson(place, stored);
   const [known, files] = [filesIn(before), filesIn(draft)];
   if (files.length !== known.length || files.some((file, at) => file !== known[at]))
-    void keepFiles(place, files);
+    void keepFiles(place, files, known);
 }
 
 export const joinTexts = (...texts: string[]): string => texts.filter((text) => text.trim()).join('\n');
