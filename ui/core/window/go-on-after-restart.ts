@@ -1,5 +1,5 @@
 import { desktop } from '../desktop';
-import { UNSENT_PREFIX } from '../storage/keys';
+import { SESSION, UNSENT_PREFIX } from '../storage/keys';
 import { local } from '../storage/local';
 import { refresh, visits } from './written';
 
@@ -8,6 +8,8 @@ const KEPT = 'visits';
 const PAUSE_MS = 500;
 
 function keep(): void {
+  // After a sign-out nothing of it stays on the device.
+  if (!local.get(SESSION.employee)) return;
   refresh(document.activeElement);
   const ofKept = [...visits].filter(([place]) => place.startsWith(UNSENT_PREFIX));
   local.setJson(KEPT, ofKept);

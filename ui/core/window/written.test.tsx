@@ -152,7 +152,11 @@ test('a page that is loaded anew knows in which field somebody was writing', asy
 
 test('the desktop application knows it after a restart as well', async () => {
   mockDesktop();
-  onTestFinished(() => void delete window.rivive);
+  localStorage.setItem('employee', '{}');
+  onTestFinished(() => {
+    delete window.rivive;
+    localStorage.clear();
+  });
   render(<Invoice />);
   const notes = screen.getByLabelText('Notes');
   notes.focus();
