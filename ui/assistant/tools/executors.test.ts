@@ -262,6 +262,20 @@ test('where no answer came nobody says that it failed, and what is asked for aga
   expect(changes()).toHaveLength(1);
 });
 
+test('two tasks of one title that are approved together are two', async () => {
+  let id = 10;
+  answer({ '/tasks/board': { data: { todo: [] } }, '/tasks/create': () => ({ data: { id: ++id } }) });
+  const report = { title: 'Write the report', description: 'Week 39' };
+  const made = await Promise.all(
+    [report, { ...report, description: 'Week 40' }].map((input) => run('create_task', input)),
+  );
+  expect(changes().map(([, , body]) => (body as typeof report).description)).toEqual(['Week 39', 'Week 40']);
+  expect(made.map(({ text }) => text)).toEqual([
+    expect.stringContaining('[task id 11]'),
+    expect.stringContaining('[task id 12]'),
+  ]);
+});
+
 test('the daily summary is kept as the text that it is', async () => {
   answer({ '/write-summary': { success: true } });
   await run('save_daily_summary', { summary: 'Fixed **it** for <b> & co.' });

@@ -77,25 +77,36 @@ export const reading = <Result>(asked: Promise<Result>): Promise<Result> => inWo
 export const changing = <Result>(asked: Promise<Result>): Promise<Result> => inWords(asked, true);
 
 /** What was begun, by what it is, until a tool has told what came of it. */
-const begun = new Map<string, { send(fields: unknown): Promise<unknown>; underWay?: Promise<unknown> }>();
+interface Begun {
+  send(fields: unknown): Promise<unknown>;
+  underWay?: Promise<unknown>;
+  isAwaited?: boolean;
+}
+const begun = new Map<string, Begun>();
 forgetOnWorkspaceChange(() => begun.clear());
 
 /**
  * Creates something by a function of `creatingOnce`. Where no answer came, the same again waits for what is under way, and
- * then asks the server what it has.
+ * then asks the server what it has. What is asked for beside it, as a report for each Friday, is another one.
  */
 export async function changingOnce<Fields, Made>(
   key: string,
   begin: () => (fields: Fields) => Promise<Made>,
   fields: Fields,
 ): Promise<Made> {
-  const one = begun.get(key) ?? { send: begin() as (given: unknown) => Promise<unknown> };
+  const before = begun.get(key);
+  const one: Begun = before && !before.isAwaited ? before : { send: begin() as Begun['send'] };
   begun.set(key, one);
+  one.isAwaited = true;
   one.underWay ??= one.send(fields).catch((error) => {
     one.underWay = undefined;
     throw error;
   });
-  const made = await changing(one.underWay);
-  begun.delete(key);
-  return made as Made;
+  try {
+    const made = await changing(one.underWay);
+    if (begun.get(key) === one) begun.delete(key);
+    return made as Made;
+  } finally {
+    one.isAwaited = false;
+  }
 }
