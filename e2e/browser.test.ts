@@ -48,6 +48,10 @@ test('a task can be found, read and written about in a window as small as a tele
     expect(x + width).toBeLessThanOrEqual(390);
   };
   await isWide(button('Open profile menu'), 20);
+  await link(page, 'Home').click();
+  await button('Check in').click();
+  await isWide(button('More attendance actions'), 20);
+  await link(page, 'Tasks').click();
   const row = button('Gauge stays silent after a cold restart');
   await isWide(row, 80);
   await row.click();

@@ -77,7 +77,7 @@ const PillSkeleton = () => (
 
 const Frame = ({ children }: { children: ReactNode }) => (
   <section
-    className="flex h-11 shrink-0 items-center rounded-full border border-line bg-surface pr-1.5 pl-4.5"
+    className="flex min-h-11 items-center rounded-full border border-line bg-surface pr-1.5 pl-4.5 max-sm:rounded-xl max-sm:py-1.5 sm:shrink-0"
     aria-label="Work time"
     data-walkthrough="work-time-section"
   >
@@ -90,7 +90,7 @@ function Pill({ attendance }: DayProps) {
   return (
     <>
       <Frame>
-        <FadeThrough name={status} className="flex items-center">
+        <FadeThrough name={status} className="flex items-center max-sm:flex-wrap">
           <Running status={status} />
           {status !== 'Not Checked In' && expected_shift_time && (
             <span className="ml-2 text-sm text-faint max-lg:hidden">of {expected_shift_time}</span>
