@@ -3,6 +3,7 @@ import { fire, listen } from '../../core/events';
 import { networkManager } from '../../core/network';
 import {
   type Answers,
+  INES,
   profile,
   Refused,
   type SentRequest,
@@ -137,6 +138,20 @@ test.each([
     expect(failing).toEqual([]);
   },
 );
+
+test('what the model writes anew to change a part of it, it has read as it was written', async () => {
+  const description = 'Step\n'.repeat(1000);
+  const message = '**Plan**\n- key\n- code';
+  const messages = [INES, { id: 8, name: 'Owen' }].map((sender) => ({ id: sender.id, message, sender }));
+  answer({
+    '/tasks/5': { data: { id: 5, title: 'Move', description: `${description}Lock the door` } },
+    '/tasks/5/chat/messages': { data: { messages } },
+  });
+  const { text } = await run('get_task_details', { task_id: 5 });
+  expect(text).toContain(`${description}Lock the door`);
+  expect(text).toContain(`[message id 3] Ines Halvorsen (): ${message}`);
+  expect(text).toContain('[message id 8] Owen (): **Plan** - key - code');
+});
 
 test('a task is found by its number as people write it', async () => {
   answer({ '/tasks/%237/chat/messages': { data: { messages: [] } } });

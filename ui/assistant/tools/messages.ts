@@ -21,8 +21,10 @@ export interface FlatChatMessage {
 
 /** A message as it is read, whichever way the server has sent it. */
 export interface ReadMessage extends FlatChatMessage {
-  /** Without its files. */
+  /** In one line, without its files. */
   said: string;
+  /** The same with its own lines. */
+  written: string;
   isEdited: boolean;
 }
 
@@ -40,13 +42,15 @@ export async function messageReader(): Promise<(message: unknown) => ReadMessage
     const sent = row(given);
     const { message = sent.reply_message } = sent;
     const read = transformMessage({ ...sent, message } as Parameters<typeof transformMessage>[0]);
-    const said = decode(stripHtmlToText(withoutMarksOfText(read.message)), sent.mentions_data);
+    const written = decode(withoutMarksOfText(read.message), sent.mentions_data);
+    const said = stripHtmlToText(written);
     const files = contentsOf(read).map(nameFile);
     return {
       id: firstNumber(sent.id, sent.message_id) ?? Number.NaN,
       senderId: firstNumber(read.sender_id),
       sender: read.name === 'Unknown' ? 'Someone' : read.name,
       said,
+      written,
       text: joined(' ', [said, ...files]),
       at: firstText(sent.created_at),
       isAgent: sent.sender_type === 'agent',

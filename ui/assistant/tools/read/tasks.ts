@@ -1,5 +1,6 @@
 import { taskChatService } from '../../../chat';
 import { statusLabels, type Task, type TaskUiStatus, taskService, toUiStatus } from '../../../tasks';
+import { getCurrentUserIdentity } from '../../core/scope';
 import { COLUMN_LABELS, COLUMNS, findBoardTask, loadBoard } from '../board';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import { messageReader } from '../messages';
@@ -10,7 +11,6 @@ import { firstArray, firstNumber, firstText, stripHtmlToText, toTaskStatusKey } 
 
 const MOST_LINES = 40;
 const MOST_CHATS = 40;
-const DESCRIPTION = 3000;
 
 const names = (people: readonly { name?: string }[] = []): string[] =>
   people.map(({ name = '' }) => name.trim()).filter(Boolean);
@@ -84,12 +84,15 @@ export const readTaskChat: ToolExecutor = async ({ task_id, limit }, { signal })
     return { text: `The chat for task ${task_id} has no messages yet.`, summary: 'No messages' };
   const total = when(all, (number) => ` of ${number}`);
   const read = await messageReader();
+  const me = getCurrentUserIdentity().employeeId;
   return {
     text: lines(
       `Task ${task_id} chat — last ${said.length}${total} messages, oldest first:`,
-      ...said.map(read).map(({ id, sender, at, text, isEdited }) => {
+      ...said.map(read).map(({ id, sender, senderId, at, said: line, written, text, isEdited }) => {
         const time = formatToolTime(at);
-        return `  [message id ${id}] ${sender} (${time}): ${text || '(no text)'}${isEdited ? ' (edited)' : ''}`;
+        // The user's own can be edited, and have to keep their lines. Those of others could look like more messages.
+        const shown = senderId === me ? text.replace(line, () => written) : text;
+        return `  [message id ${id}] ${sender} (${time}): ${shown || '(no text)'}${isEdited ? ' (edited)' : ''}`;
       }),
     ),
     summary: counted(said.length, 'message'),
@@ -146,7 +149,8 @@ const getTaskDetails: ToolExecutor = async (input, workspace) => {
       trackedTime(task),
       statistics &&
         `Task chat: ${statistics.total_messages ?? 0} messages${when(statistics.last_message_at, (time) => `, last activity ${formatToolTime(time)}`)}`,
-      when(task.description, (text) => `Description (Markdown):\n${text.slice(0, DESCRIPTION)}`),
+      // Whole: the model writes it anew to add a line.
+      when(task.description, (text) => `Description (Markdown):\n${text}`),
       !own && !onBoard && "(Only chat details are available — this task isn't on the user's own board.)",
       discussion && `\nRecent discussion:\n${discussion.text}`,
     ),
