@@ -37,6 +37,7 @@ export { answerToHtml, wordsOf } from './messages/text/markdown';
 export type { GroupMember, MentionTarget } from './messages/text/people';
 export { ChatComposer } from './page/ChatComposer';
 export { showChatCard } from './page/chat-cards';
+export { TaskDraftMark } from './page/DraftMark';
 export { ChatPictures } from './page/list/ChatPictures';
 export { EmptyChat } from './page/list/EmptyChat';
 export type { MessageListContext } from './page/list/Message';

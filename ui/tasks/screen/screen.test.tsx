@@ -249,6 +249,25 @@ test('a task that a colleague deletes under a sentence closes after it', async (
   expect(JSON.stringify({ ...localStorage })).toContain('Task 2 in green and white');
 });
 
+/** Another window of hers has it as well. */
+const writeDraft = (place: string, text: string) =>
+  act(async () => {
+    const key = `rivive_unsent_draft_undefined_101_${place}`;
+    const newValue = JSON.stringify({ text, attachments: [] });
+    window.dispatchEvent(new StorageEvent('storage', { key, newValue, storageArea: localStorage }));
+  });
+
+test('a task is marked in the list while a comment or a reply waits half-written in its chat', async () => {
+  server = server.map((task) => ({ ...task, chat_group_id: 500 + task.id }));
+  await openAt('/tasks');
+  for (const place of ['g:502', 't:9:g:502']) {
+    await writeDraft(place, 'The plates are re');
+    expect(inRow('Task 2').getByTitle('Draft')).toBeTruthy();
+    await writeDraft(place, '');
+    expect(screen.queryByTitle('Draft')).toBeNull();
+  }
+});
+
 test.each([
   ['that is open', '/tasks?taskId=2', 'By Friday'],
   ['that was left', '/tasks', 'By Monday'],
@@ -261,12 +280,7 @@ test.each([
       wrapper: ({ children }) => <AuthContext value={session}>{children}</AuthContext>,
     });
     await chatOfTask(2);
-    const draft = {
-      key: 'rivive_unsent_draft_undefined_101_g:502',
-      newValue: JSON.stringify({ text, attachments: [] }),
-      storageArea: localStorage,
-    };
-    await act(async () => window.dispatchEvent(new StorageEvent('storage', draft)));
+    await writeDraft('g:502', text);
     act(() => fire('pusher:task_deleted', { task_id: 2, deleted_by: { id: 103 } }));
     const copy = await screen.findByRole('button', { name: 'Copy' });
     // It was meant to part two words.

@@ -184,8 +184,14 @@ export function subscribeDrafts(listener: () => void): () => void {
 export const useDraft = <T>(key: string, choose: (draft: Draft) => T): T =>
   useSyncExternalStore(subscribeDrafts, () => choose(readDraft(key)));
 
-/** For lists that mark what has a draft. */
-export const useHasDraft = (key: string): boolean => !useDraft(key, isEmptyDraft);
+/** For lists that mark the chats in which something waits to be sent, also in a thread far above. */
+export const useHasDraftIn = (chat: string): boolean =>
+  useSyncExternalStore(
+    subscribeDrafts,
+    () =>
+      chat !== '' &&
+      [...ownDrafts()].some(([key, draft]) => `:${key}`.endsWith(`:${chat}`) && !isEmptyDraft(draft)),
+  );
 
 /** The messages of a conversation in whose threads something waits to be sent, but for the one that is open. */
 export function useThreadDrafts(

@@ -1,13 +1,13 @@
-import { BellOff, Hash, Pencil, Pin, PinOff } from 'lucide-react';
+import { BellOff, Hash, Pin, PinOff } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
 import { PersonName } from '../../../core/people';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
-import { draftKey, useHasDraft } from '../../messages/composer/drafts';
-import { useHasEditIn } from '../../messages/item/unfinished-edits';
+import { draftKey } from '../../messages/composer/drafts';
 import { endOf } from '../channel-end';
 import { type Entry, toggleMuted, togglePinned, who } from '../chat-actions';
+import { DraftMark, useIsWritten } from '../DraftMark';
 import { chatOfEntry } from '../selection';
 import { UnsentMark } from '../UnsentMark';
 import { PresenceAvatar } from './PresenceAvatar';
@@ -92,9 +92,7 @@ export const ConversationRow = memo(function ConversationRow({
   onOpen,
 }: ConversationRowProps) {
   const { name, avatar, isMuted, isPinned, unreadCount = 0 } = entry;
-  const place = draftKey(...who(entry));
-  const hasEdit = useHasEditIn(place);
-  const hasDraft = useHasDraft(place) || hasEdit;
+  const hasDraft = useIsWritten(draftKey(...who(entry)));
   const end = entry.type === 'group' ? endOf(entry) : undefined;
   // Where nobody can write any more it would lead to nothing.
   const showsDraft = hasDraft && !isOpen && !end;
@@ -147,11 +145,7 @@ export const ConversationRow = memo(function ConversationRow({
           {end && section === 'pinned' && <span className="block text-xs">{end.label}</span>}
         </span>
         {isTyping && !isOpen && <TypingDots />}
-        {showsDraft && !isTyping && (
-          <span title="Draft" className="text-faint">
-            <Pencil className="size-3.5" />
-          </span>
-        )}
+        {showsDraft && !isTyping && <DraftMark />}
         <UnsentMark chat={{ groupId, conversationId }} />
         {isUnread && !showsDraft && !isTyping && (
           <UnreadCount

@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react';
 import { type MouseEvent, memo, useState } from 'react';
-import { UnsentMark } from '../../../chat';
+import { TaskDraftMark, UnsentMark } from '../../../chat';
 import { cn } from '../../../core/controls';
 import type { Task } from '../../data/records';
 import {
@@ -142,6 +142,7 @@ export const TaskRow = memo(function TaskRow({
       </button>
       <TimerMark task={task} />
       {unread > 0 && <UnreadPill count={unread} />}
+      <TaskDraftMark groupId={task.chat_group_id} />
       <UnsentMark chat={{ taskId: task.id }} />
       <UnsavedMark id={task.id} texts={TASK_TEXTS} />
       <span className="flex-1" />
