@@ -59,7 +59,12 @@ function keepCounted(body: HTMLElement): void {
       number = entry.value || number + 1;
       return number;
     });
-    if (write === String && numbers.every((one, at) => one === list.start + at)) continue;
+    const [first = 1] = numbers;
+    if (write === String && numbers.every((one, at) => one === first + at)) {
+      // Of a list that was copied in part, its own start is not there.
+      list.start = first;
+      continue;
+    }
     const bullets = document.createElement('ul');
     for (const [at, entry] of entries.entries()) {
       const texts = document.createTreeWalker(entry, NodeFilter.SHOW_TEXT);

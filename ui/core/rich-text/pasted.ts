@@ -1,4 +1,4 @@
-import { Fragment, type Node, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { Extension } from '@tiptap/react';
@@ -46,6 +46,18 @@ function withFirstLine(node: Node): Node {
   const { type, attrs, content, firstChild } = node;
   if (!firstChild?.isBlock) return node;
   return type.createAndFill(attrs, content.replaceChild(0, withFirstLine(firstChild))) ?? node;
+}
+
+/** Steps 3 and 4 of a plan stay these, whoever copies them alone. `node` is what is copied of the one around the place. */
+function withItsNumbers(node: Node, $from: ResolvedPos, depth = 1): Node {
+  const { type, attrs, content, firstChild, marks } = node;
+  if (!firstChild || depth >= $from.depth) return node;
+  const isNumbered = type.name === 'orderedList';
+  return type.create(
+    isNumbered ? { ...attrs, start: (attrs.start ?? 1) + $from.index(depth) } : attrs,
+    content.replaceChild(0, withItsNumbers(firstChild, $from, depth + 1)),
+    marks,
+  );
 }
 
 /** Whether a place lies where no blank parts the letters around it. */
@@ -142,7 +154,11 @@ export const Pasted = Extension.create({
           const { $from, $to } = selection;
           const { inlineContent, type, content } = $from.parent;
           const isWhole = $from.parentOffset === 0 && $to.parentOffset === content.size;
-          if (isWhole || !inlineContent || !$from.sameParent($to)) return slice;
+          if (!$from.sameParent($to) && slice.content.firstChild) {
+            const first = withItsNumbers(slice.content.firstChild, $from);
+            return new Slice(slice.content.replaceChild(0, first), slice.openStart, slice.openEnd);
+          }
+          if (isWhole || !inlineContent) return slice;
           const words = content.cut($from.parentOffset, $to.parentOffset);
           // Lines of code are code.
           if (type.spec.code && words.textBetween(0, words.size).includes('\n')) return slice;

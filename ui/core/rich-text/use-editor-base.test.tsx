@@ -276,6 +276,24 @@ it.each([
   expect(result.current.getText().replace(/\n+/g, ' ').trim()).toBe(shown);
 });
 
+it('leaves the entries of a list that are copied alone their numbers', () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
+  const { view } = result.current;
+  // As a page gives them.
+  act(
+    () =>
+      void view.pasteHTML(
+        '<ol start="1"><li value="3">tea</li><li value="4">soup</li><li value="5">rice</li></ol>',
+      ),
+  );
+  act(() => void result.current.commands.setTextSelection({ from: 9, to: view.state.doc.content.size - 3 }));
+  const copied = view.serializeForClipboard(view.state.selection.content());
+  expect(copied.text).toBe('4. soup\n5. rice');
+  act(() => void result.current.commands.setContent(''));
+  act(() => void view.pasteHTML(copied.dom.innerHTML));
+  expect(view.state.doc.firstChild?.attrs.start).toBe(4);
+});
+
 it('keeps what was copied before when an empty text is cut', () => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
   const { commands, view } = result.current;

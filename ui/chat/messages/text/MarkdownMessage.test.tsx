@@ -28,15 +28,15 @@ test.each([
   ['> said\nanswer', '<blockquote><p>said</p></blockquote><p>answer</p>'],
   ['- one\n- two\nafter', '<ul><li>one</li><li>two</li></ul><p>after</p>'],
   ['**a**\n\n\nb', '<p><strong>a</strong></p><p>\n\n</p><p>b</p>'],
-  ['3. three\n   - in it', '<ol start="3"><li>three<ul><li>in it</li></ul></li></ol>'],
-  ['1. a\n1. b', '<ol start="1"><li>a</li><li>b</li></ol>'],
-  ['1. a\n1.  b', '<ol start="1"><li>a</li><li value="1">b</li></ol>'],
+  ['3. three\n   - in it', '<ol start="3"><li value="3">three<ul><li>in it</li></ul></li></ol>'],
+  ['1. a\n1. b', '<ol start="1"><li value="1">a</li><li value="2">b</li></ol>'],
+  ['1. a\n1.  b', '<ol start="1"><li value="1">a</li><li value="1">b</li></ol>'],
   [
     '5. a\n6. b\n1. c\n1. d',
-    '<ol start="5"><li>a</li><li>b</li><li value="1">c</li><li value="1">d</li></ol>',
+    '<ol start="5"><li value="5">a</li><li value="6">b</li><li value="1">c</li><li value="1">d</li></ol>',
   ],
-  ['0. none', '<ol start="0"><li>none</li></ol>'],
-  ['a *b\n5. c* d', '<p>a *b</p><ol start="5"><li>c* d</li></ol>'],
+  ['0. none', '<ol start="0"><li value="0">none</li></ol>'],
+  ['a *b\n5. c* d', '<p>a *b</p><ol start="5"><li value="5">c* d</li></ol>'],
   // Whatever is typed can be read.
   [
     '<b>a</b> **b** <!-- c --> &copy; \\_(ツ)_/',

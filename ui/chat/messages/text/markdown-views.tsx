@@ -103,8 +103,10 @@ function renderList(list: Tokens.List, view: MarkdownView, depth: number): React
   // Each digit of the highest number takes its place.
   const digits = ordered ? String(Number(start || 1) + items.length - 1).length : 1;
   const numbers = ownNumbers(list);
-  const entries = items.map((item, index) =>
-    createElement(
+  let number = Number(start === '' ? 1 : start) - 1;
+  const entries = items.map((item, index) => {
+    number = numbers[index] ?? number + 1;
+    return createElement(
       'li',
       {
         className: cn(
@@ -113,11 +115,12 @@ function renderList(list: Tokens.List, view: MarkdownView, depth: number): React
           item.task && !ordered && 'list-none',
           view.codeFullWidth && '[&>p+p]:mt-2',
         ),
-        value: numbers[index],
+        // Whoever copies some of them copies their numbers.
+        value: ordered ? number : undefined,
       },
       ...renderBlocks(item.tokens, view, depth + 1),
-    ),
-  );
+    );
+  });
   return createElement(
     ordered ? 'ol' : 'ul',
     {
