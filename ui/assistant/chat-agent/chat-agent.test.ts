@@ -71,8 +71,10 @@ test.each([
   ['(@Rivive AI) what is next', true, '() what is next'],
   ['@gpt, summarise this', true, 'summarise this'],
   ['@gpt', true, '@gpt'],
-  ['team@gpt', false, 'team'],
+  ['team@gpt', false, 'team@gpt'],
+  ['@rivive: write to info@rivive.com', true, 'write to info@rivive.com'],
   ['@gptx', false, '@gptx'],
+  ['@gpt 60\u2060*40', true, '60*40'],
 ])('%j asks the assistant: %s', (text, isAsked, request) => {
   expect([mentionsAssistant(text), stripAssistantTag(text)]).toEqual([isAsked, request]);
 });
