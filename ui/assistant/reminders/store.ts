@@ -3,8 +3,6 @@ import { readScopedJson, writeScopedJson } from '../core/storage';
 
 const REMINDERS = 'rivive.gpt.reminders.v1';
 const FIRED_KEPT = 10;
-/** Later than this a reminder only disturbs. */
-const LATE_MS = 3_600_000;
 
 export interface AssistantReminder {
   id: string;
@@ -19,21 +17,26 @@ export function readAssistantReminders(scope?: string): AssistantReminder[] {
   return Array.isArray(stored) ? stored : [];
 }
 
-export function saveAssistantReminders(reminders: readonly AssistantReminder[], scope?: string): void {
+/** Returns whether they were kept. */
+export function saveAssistantReminders(reminders: readonly AssistantReminder[], scope?: string): boolean {
   const waiting = reminders.filter(({ fired }) => !fired);
   const fired = reminders.filter(({ fired }) => fired).slice(-FIRED_KEPT);
-  writeScopedJson(REMINDERS, [...waiting, ...fired], scope);
+  return writeScopedJson(REMINDERS, [...waiting, ...fired], scope);
 }
 
 /** Several can be made within one millisecond. */
 export const newReminderId = (): string =>
   `r${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}`;
 
-/** Takes out what is due, and answers those of them that still help. */
-export function takeDueReminders(now = Date.now()): AssistantReminder[] {
+const isDue = ({ fired, at }: AssistantReminder): boolean => !fired && !(Date.parse(at) > Date.now());
+
+export const dueReminders = (): AssistantReminder[] => readAssistantReminders().filter(isDue);
+
+/** Takes out what is due. */
+export function takeDueReminders(): AssistantReminder[] {
   const reminders = readAssistantReminders();
-  const due = reminders.filter(({ fired, at }) => !fired && !(Date.parse(at) > now));
-  if (due.length === 0) return [];
-  saveAssistantReminders(reminders.map((one) => (due.includes(one) ? { ...one, fired: true } : one)));
-  return due.filter(({ at }) => now - Date.parse(at) <= LATE_MS);
+  const due = reminders.filter(isDue);
+  if (due.length > 0)
+    saveAssistantReminders(reminders.map((one) => (due.includes(one) ? { ...one, fired: true } : one)));
+  return due;
 }

@@ -29,7 +29,9 @@ export const reminderActionTools = {
     const at = parseDisplayDateTime(String(input.at));
     if (!at) throw new Error(`Invalid reminder time "${input.at}".`);
     const id = newReminderId();
-    saveAssistantReminders([...readAssistantReminders(scope), { id, text, at, fired: false }], scope);
+    const reminder = { id, text, at, fired: false };
+    if (!saveAssistantReminders([...readAssistantReminders(scope), reminder], scope))
+      throw new Error("The reminder was not set: there isn't enough storage on this device.");
     return {
       text: `Reminder set for ${formatToolTime(at)}: "${text}". It notifies on this device while Rivive is open.`,
       summary: formatToolTime(at),
