@@ -68,12 +68,14 @@ test('signing out says what it takes from this device', async () => {
   localStorage.setItem('rivive.gpt.knowledge.v1:12:7', '[{}, {}]');
   localStorage.setItem('rivive.gpt.chats.v1:12:7', '[{ "id": "c1", "updatedAt": "" }]');
   localStorage.setItem('rivive.gpt.chat.v1:12:7:c1', '[{ "id": "u-1" }]');
+  localStorage.setItem('rivive.gpt.reminders.v1:12:7', '[{ "fired": true }, { "fired": false }]');
   open();
   await userEvent.click(screen.getByRole('button', { name: /profile menu/ }));
   await userEvent.click(screen.getByRole('menuitem', { name: 'Sign out' }));
   const { textContent } = await screen.findByRole('alertdialog');
   expect(textContent).toContain('2 texts that you have not sent yet are removed.');
   expect(textContent).toContain('The 2 documents in the assistant');
+  expect(textContent).toContain('A reminder that you asked the assistant for is removed.');
   expect(textContent).toContain(
     'A chat with the assistant could not be saved on the server yet and is removed.',
   );

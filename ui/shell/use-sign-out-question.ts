@@ -1,4 +1,4 @@
-import { countKnowledgeDocuments, countUnsentChats } from '../assistant';
+import { countKnowledgeDocuments, countReminders, countUnsentChats } from '../assistant';
 import { attendance, checkOut, isCheckOutUntold, setLogoutAfterCheckout } from '../attendance';
 import { chooseDialog, confirmDialog } from '../core/controls';
 import { desktop } from '../core/desktop';
@@ -27,6 +27,14 @@ async function lossOfChats(): Promise<string> {
   return ` ${chats} with the assistant could not be saved on the server yet and ${count === 1 ? 'is' : 'are'} removed.`;
 }
 
+async function lossOfReminders(): Promise<string> {
+  const count = await countReminders().catch(() => 0);
+  if (!count) return '';
+  return count === 1
+    ? ' A reminder that you asked the assistant for is removed.'
+    : ` ${count} reminders that you asked the assistant for are removed.`;
+}
+
 function lossOfTexts(): string {
   const count = countUnsentWork();
   if (!count) return '';
@@ -43,7 +51,12 @@ async function debtToCompany(): Promise<string> {
 /** What is to be done, in the order in which it is done; nothing for somebody who would rather stay. */
 async function ask(): Promise<'sign out' | 'check out first' | undefined> {
   const consequence =
-    CONSEQUENCE + (await debtToCompany()) + lossOfTexts() + lossOfDocuments() + (await lossOfChats());
+    CONSEQUENCE +
+    (await debtToCompany()) +
+    lossOfTexts() +
+    lossOfDocuments() +
+    (await lossOfReminders()) +
+    (await lossOfChats());
   const question = { title: 'Sign out of Rivive?', action: 'Sign out', danger: true };
   // The desktop application stops recording with the session, so that the day ends there.
   if (!isAtWork() || desktop()) {

@@ -1,7 +1,7 @@
 /** The employee's chats with the assistant, as this device keeps them. */
 import { local } from '../../core/storage/local';
 import { assistantScope } from './scope';
-import { newId, readScopedJson, writeScopedJson } from './storage';
+import { newId, readScopedJson, scopesOf, writeScopedJson } from './storage';
 import type { AssistantMessage } from './types';
 import { cut, oneLine } from './words';
 
@@ -155,10 +155,7 @@ export function deleteAssistantChat(chatId: string, scope = assistantScope()): v
 }
 
 /** Of every company in which the employee has had a chat on this device. */
-export const chatScopes = (): string[] =>
-  Object.keys(localStorage).flatMap((key) =>
-    key.startsWith(`${CHATS}:`) ? key.slice(CHATS.length + 1) : [],
-  );
+export const chatScopes = (): string[] => scopesOf(CHATS);
 
 /** A chat as the server lists it. */
 export type ListedChat = Pick<AssistantChat, 'id' | 'createdAt' | 'updatedAt'> &

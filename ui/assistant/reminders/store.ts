@@ -1,5 +1,6 @@
 /** What the assistant was asked to remind of. It is kept on this device, for one employee at one company. */
-import { readScopedJson, writeScopedJson } from '../core/storage';
+import { isOwnScope } from '../core/scope';
+import { readScopedJson, scopesOf, writeScopedJson } from '../core/storage';
 
 const REMINDERS = 'rivive.gpt.reminders.v1';
 const FIRED_KEPT = 10;
@@ -40,3 +41,9 @@ export function takeDueReminders(): AssistantReminder[] {
     saveAssistantReminders(reminders.map((one) => (due.includes(one) ? { ...one, fired: true } : one)));
   return due;
 }
+
+/** Signing out takes these from the device, of each of the employee's companies. */
+export const countWaiting = (): number =>
+  scopesOf(REMINDERS)
+    .filter(isOwnScope)
+    .flatMap((scope) => readAssistantReminders(scope).filter(({ fired }) => !fired)).length;
