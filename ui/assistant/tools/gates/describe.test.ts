@@ -45,6 +45,15 @@ test.each<[string, ToolInput, string]>([
     { task_id: 7, description: 'New', project_id: null },
     'Edit task 7: update the description, make it a personal task (only you)\n\nDescription:\nNew',
   ],
+  [
+    'update_task',
+    {
+      ...task,
+      description: 'At 10  \nBring 2*3 keys',
+      description_before: 'At 9\nBring 2\\*3 keys\n\nAsk Omar',
+    },
+    'Edit "Call the bank": update the description\n\nDescription:\nAt 10  \nBring 2*3 keys\n\nRemoved from it:\nAt 9\nAsk Omar',
+  ],
   ['update_task', { ...task, project_id: 4 }, 'Edit "Call the bank": move to project 4 (it gets a new ID)'],
   [
     'save_daily_summary',

@@ -49,6 +49,18 @@ const timeOf = (value: unknown): string => {
 };
 const descriptionOf = ({ description }: ToolInput): string =>
   around(description, (text) => `\n\nDescription:\n${text}`);
+const linesOf = (text: unknown): string[] =>
+  textOf(text)
+    .split('\n')
+    .map((line) => line.replaceAll('\\', '').trim());
+/** What was there, perhaps by others, and would be lost unseen. */
+function newDescription(args: ToolInput): string {
+  const { description, description_before } = args;
+  if (!wasSent(description)) return '';
+  const kept = linesOf(description);
+  const removed = linesOf(description_before).filter((line) => line && !kept.includes(line));
+  return descriptionOf(args) + around(removed.join('\n'), (text) => `\n\nRemoved from it:\n${text}`);
+}
 const labelChange = ({ label_ids, label_names }: ToolInput): string => {
   if (!Array.isArray(label_ids)) return '';
   if (label_ids.length === 0) return 'clear the labels';
@@ -110,7 +122,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
         (id) => `move to ${nameOf(args.to_project_name) || `project ${id}`} (it gets a new ID)`,
         'make it a personal task (only you)',
       ),
-    ])}${descriptionOf(args)}`,
+    ])}${newDescription(args)}`,
   set_task_status: (args) => `Set ${taskOf(args)} to ${statusLabel(args.status)} (for everyone on it)`,
   send_task_message: (args) => `Send to the ${taskOf(args)} chat, as you:\n${textOf(args.message)}`,
   edit_task_message: (args) =>
@@ -150,7 +162,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
       change(args.end_date, (date) => `target → ${date}`, 'target → none'),
       wasSent(args.icon ?? args.icon_color) ? 'new icon' : '',
       descriptionChange(args),
-    ])}${descriptionOf(args)}`,
+    ])}${newDescription(args)}`,
   add_project_members: (args) =>
     `Add ${joinNames(args.member_names) || `${listOf(args.member_ids).length} people`} to ${projectOf(args)} (they'll see every task in it)`,
   remove_project_member: (args) =>
