@@ -6,5 +6,6 @@ export { projectService } from './data/project-service';
 export type { Project, ProjectSummary, Task, TaskBoard, TaskMember } from './data/records';
 export { type TaskChanges, taskService } from './data/service';
 export { statusLabels, type TaskUiStatus, taskDisplayId, toUiStatus } from './data/status';
+export { fromLooseMarkdown } from './editor/loose';
 export { activityOf, TASK_NEWS } from './events';
 export { PriorityIcon, StatusIcon } from './glyphs';

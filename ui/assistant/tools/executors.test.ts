@@ -280,11 +280,14 @@ test('where no answer came nobody says that it failed, and what is asked for aga
 test('two tasks of one title that are approved together are two', async () => {
   let id = 10;
   answer({ '/tasks/board': { data: { todo: [] } }, '/tasks/create': () => ({ data: { id: ++id } }) });
-  const report = { title: 'Write the report', description: 'Week 39' };
+  const report = { title: 'Write the report', description: 'Week 39\nBy Friday' };
   const made = await Promise.all(
     [report, { ...report, description: 'Week 40' }].map((input) => run('create_task', input)),
   );
-  expect(changes().map(([, , body]) => (body as typeof report).description)).toEqual(['Week 39', 'Week 40']);
+  expect(changes().map(([, , body]) => (body as typeof report).description)).toEqual([
+    'Week 39  \nBy Friday',
+    'Week 40',
+  ]);
   expect(made.map(({ text }) => text)).toEqual([
     expect.stringContaining('[task id 11]'),
     expect.stringContaining('[task id 12]'),

@@ -4,6 +4,7 @@ import { getSchema } from '@tiptap/react';
 import { StarterKit } from '@tiptap/starter-kit';
 import { describe, expect, it } from 'vitest';
 import { randomFrom } from '../../core/text/random';
+import { fromLooseMarkdown } from './loose';
 import { randomDocument, randomMarkdown } from './random-documents';
 import { descriptionMarkdownToHtml } from './read-markdown';
 import { DESCRIPTION_KIT, DESCRIPTION_NODES } from './schema';
@@ -135,6 +136,25 @@ it.each([
   ],
 ])('writes %s', (_, block, written) => {
   expect(editorToMarkdown(schema.nodeFromJSON({ type: 'doc', content: [paragraph(), block] }))).toBe(written);
+});
+
+describe('what the assistant writes is read as it looks', () => {
+  it.each([
+    ['Mon: Lea\n+49 761\n\n1. key\n2. code', 'Mon: Lea\n+49 761\nkey\ncode'],
+    ['Go on with\n2. wire\n3. test', 'Go on with\nwire\ntest'],
+    ['60*40*20 in \\\\files\\plans', '60*40*20 in \\\\files\\plans'],
+    ['```\n2*3\n\\\\files\n```\n`2*3`\n# b\nc', '2*3\n\\\\files\n2*3\nb\nc'],
+  ])('%j', (written, shown) => {
+    const doc = load(fromLooseMarkdown(written));
+    expect(doc.textBetween(0, doc.content.size, '\n', '\n')).toBe(shown);
+  });
+
+  it('also where it repeats what stood there', () => {
+    for (let seed = 0; seed < 300; seed += 1) {
+      const saved = editorToMarkdown(randomDocument(schema, randomFrom(seed * 7919)));
+      expect(editorToMarkdown(load(fromLooseMarkdown(saved)))).toBe(saved);
+    }
+  });
 });
 
 it('counts an emoji as one', () => expect(countCodePoints('a🎉')).toBe(2));

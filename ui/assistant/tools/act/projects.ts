@@ -3,7 +3,7 @@ import type { ToolExecutor, ToolExecutors } from '../executor';
 import { counted, ids, joined, type Row, when } from '../phrases';
 import { changing, changingOnce, reading } from '../request';
 import { firstArray } from '../values';
-import { keepOthers } from './keep-others';
+import { asSent, keepOthers } from './description';
 
 const PROJECT_FIELDS = [
   'project_name',
@@ -27,8 +27,10 @@ const TEXTS = ['project_name', 'summary', 'description'] as const satisfies Fiel
 type Text = (typeof TEXTS)[number];
 
 const fieldsIn = (input: Row): ProjectChanges =>
-  Object.fromEntries(
-    PROJECT_FIELDS.filter((field) => input[field] !== undefined).map((field) => [field, input[field]]),
+  asSent(
+    Object.fromEntries(
+      PROJECT_FIELDS.filter((field) => input[field] !== undefined).map((field) => [field, input[field]]),
+    ),
   );
 
 /** What a project held, in the form in which it is sent. */

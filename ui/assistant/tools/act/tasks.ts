@@ -9,12 +9,12 @@ import { changing, changingOnce, reading } from '../request';
 import { toShiftWallTime } from '../times';
 import { firstText, TASK_STATUS_LABELS, type TaskStatusKey, toTaskStatusKey } from '../values';
 import { prepare, say, unsend } from './chats';
-import { keepOthers } from './keep-others';
+import { asSent, keepOthers } from './description';
 
 const idsIn = (list: unknown): number[] | undefined =>
   Array.isArray(list) && list.length > 0 ? list.map(Number) : undefined;
 /** The model's arguments, which have passed the checks. */
-const fieldsOf = (args: Row): TaskChanges => args;
+const fieldsOf = (args: Row): TaskChanges => asSent(args);
 
 /** Sentences with a blank between those that are there. */
 const said = (...sentences: unknown[]): string => joined(' ', sentences).trim();

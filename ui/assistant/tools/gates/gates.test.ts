@@ -63,13 +63,6 @@ test.each<[string, ToolInput, string, ToolInput]>([
   ['set_task_status', { status: 'Completed' }, '', { status: 'done' }],
   ['set_task_status', { status: 'archived' }, '', {}],
   ['create_task', { project_id: 0 }, 'add a task', {}],
-  [
-    'create_task',
-    { description: 'Mon: Lea\n+49 761\n\n1. key\n2. code\n```\na\nb\n```' },
-    '',
-    { description: 'Mon: Lea  \n+49 761\n\n1. key\n2. code\n```\na\nb\n```' },
-  ],
-  ['create_meeting', { description: 'Mon: Lea\nTue: Tom' }, '', { description: 'Mon: Lea\nTue: Tom' }],
   // The card would not show that all labels go.
   ['update_project', { label_ids: null, key: null }, '', {}],
   [

@@ -54,20 +54,10 @@ function keepLists(args: ToolInput): void {
     if (name.endsWith('_ids') && !Array.isArray(args[name])) delete args[name];
 }
 
-/** The end of a line in the middle of a paragraph, and code, where no sign may be added. */
-const LINE_END = /^ *```[\s\S]*?^ *```|(?<=\S)\n(?!\s|[|>]|```|(?:[#*+-]+|\d+[.)])(?:\s|$))/gm;
-
-/** The card shows a description line by line, and so does the task: Markdown alone would join them. */
-function keepLines(args: ToolInput): void {
-  if (typeof args.description === 'string')
-    args.description = args.description.replace(LINE_END, (found) => (found === '\n' ? '  \n' : found));
-}
-
 /** Brings what the model wrote loosely into form, in the same object. Card and executor take it from there. */
 export function normalizeToolArgs(tool: string, args: ToolInput, message: string): void {
   keepLists(args);
   readPriority(tool, args);
-  if (tool in PRIORITIES) keepLines(args);
   if (tool === 'create_task' || tool === 'update_task') {
     if (!speaksOfPriority(message)) delete args.priority;
     dropEmpty(args, 'title', 'description', 'start_time', 'end_time');

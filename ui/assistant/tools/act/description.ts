@@ -1,4 +1,11 @@
+import { fromLooseMarkdown } from '../../../tasks';
 import type { ToolInput } from '../../core/types';
+
+/** Fields of a task or project as they are sent. The card has shown the description as a text. */
+export const asSent = <Fields extends ToolInput>(fields: Fields): Fields =>
+  typeof fields.description === 'string'
+    ? { ...fields, description: fromLooseMarkdown(fields.description) }
+    : fields;
 
 /**
  * A description is replaced as a whole. Where somebody has written in it since the card was made, their words would go: then
