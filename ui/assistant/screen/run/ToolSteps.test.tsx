@@ -33,3 +33,9 @@ test('a double click decides on one change, not also on the one that takes its p
   press(1);
   expect(onDecision).toHaveBeenLastCalledWith('two', true);
 });
+
+test('the text of a change that has failed can still be read and copied', () => {
+  const step = { id: 'one', name: 'create_task', input: {}, error: 'The server is busy.' } as const;
+  render(<ToolSteps steps={[{ ...step, status: 'error', preview: 'Create task "Call Ana"' }]} />);
+  expect(screen.getByText('Create task "Call Ana"').className).not.toContain('line-through');
+});
