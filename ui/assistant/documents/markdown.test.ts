@@ -49,6 +49,7 @@ it.each([
       { type: 'paragraph', inlines },
     ],
   ],
+  ['```a```\nb', [{ type: 'paragraph', inlines: [{ text: 'a', code: true }, { text: '\nb' }] }]],
   ['| a |\nb', [{ type: 'paragraph', inlines: plain('| a |\nb') }]],
   [
     '| a | b |\n|:--|--|\n| a |\n- a',

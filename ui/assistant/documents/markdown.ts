@@ -26,7 +26,7 @@ const INLINE = new RegExp(
     /\\([!-/:-@[\]^-`{-~])/,
     /\*\*([^*]+)\*\*/,
     /(?<![\p{L}\p{N}_])__([^_]+)__(?![\p{L}\p{N}_])/u,
-    /`([^`]+)`/,
+    /`+([^`]+)`+/,
     /(?<!\d)\*(?!\s)([^*]+)(?<!\s)\*(?!\d)/,
     /(?<![\p{L}\p{N}_])_(?!\s)([^_]+)(?<!\s)_(?![\p{L}\p{N}_])/u,
     // A picture is written as a link.
@@ -60,7 +60,8 @@ export function parseMarkdownInline(text: string): MarkdownRun[] {
 export const plainTextOfRuns = (runs: readonly MarkdownRun[]): string =>
   runs.map(({ text }) => text).join('');
 
-const FENCE = /^\s*```/;
+/** Begins a block of code. "```npm ci```" is a line like others. */
+const FENCE = /^\s*```[^`]*$/;
 const HEADING = /^(#{1,6})\s+(.*\S.*)$/;
 const RULE = /^\s*(-{3,}|\*{3,})\s*$/;
 const TABLE_ROW = /^\s*\|.*\|\s*$/;
