@@ -57,6 +57,16 @@ describe('events', () => {
     expect(about.mock.calls).toEqual([[]]);
   });
 
+  it('wait for the first listener where they bring what was written into a notice', () => {
+    send('notification:reply', { message: 'On my way' });
+    const [first, second] = [vi.fn(), vi.fn()];
+    bridge.events.on('notification:reply', first);
+    bridge.events.on('notification:reply', second);
+    expect(first.mock.calls).toEqual([[expect.any(Object), { message: 'On my way' }]]);
+    send('notification:reply', { message: 'With the ladder' });
+    expect([first, second].map(({ mock }) => mock.calls.length)).toEqual([2, 1]);
+  });
+
   it('end for one subscriber alone', () => {
     const [first, second] = [vi.fn(), vi.fn()];
     const end = bridge.app.onRingAction(first);

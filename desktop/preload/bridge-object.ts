@@ -15,6 +15,8 @@ type Ipc = Pick<IpcRenderer, 'invoke' | 'on' | 'removeListener'>;
 type Callback = (...payload: unknown[]) => void;
 type Tables<C> = Record<string, Record<string, C>>;
 
+const ANSWERS: EventChannel = 'notification:reply';
+
 /** The packaged assets lie beside the interface. */
 const getAssetPath = (path: string): string => `/assets/${path.replace(/^\//, '').replace(/^assets\//, '')}`;
 
@@ -32,9 +34,18 @@ export function makeBridge(
     (...args: unknown[]) =>
       ipc.invoke(channel, ...args);
 
+  /** What was written into notices before the page had loaded what sends it: nobody writes it again. */
+  const written: unknown[][] = [];
+  const keepWritten = (_event: IpcRendererEvent, ...payload: unknown[]) => written.push(payload);
+  ipc.on(ANSWERS, keepWritten);
+
   const subscription = (channel: EventChannel) => (callback: Callback) => {
     const listener = (_event: IpcRendererEvent, ...payload: unknown[]) => callback(...payload);
     ipc.on(channel, listener);
+    if (channel === ANSWERS) {
+      ipc.removeListener(channel, keepWritten);
+      for (const payload of written.splice(0)) callback(...payload);
+    }
     return () => {
       ipc.removeListener(channel, listener);
     };
