@@ -28,7 +28,8 @@ export function showNotification(
 ): () => void {
   const notification = new Notification(options);
   held.push({ notification, handlers });
-  if (held.length > MAX_HELD) held.shift();
+  // What somebody wrote into one that is not held any more would reach nobody.
+  if (held.length > MAX_HELD) held.shift()?.notification.close();
   notification.on('click', () => handlers.click?.());
   notification.on('reply', ({ reply }) => handlers.reply?.(reply));
   notification.on('action', () => handlers.action?.());
