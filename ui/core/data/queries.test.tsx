@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react';
 import { memo } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../events';
-import { sleep } from '../request';
+import { NetworkError, RequestError, sleep } from '../request';
 import { AuthContext } from '../session/context';
 import type { AuthContextValue } from '../session/types';
 import { fetchAnswer, invalidate, useAnswer } from './queries';
@@ -84,16 +84,19 @@ test('what nobody shows is requested when somebody does, and not before', async 
   expect(await second).toBe('Ardle');
 });
 
-test('an answer that is out of date is requested again where that has failed', async () => {
+test.each([
+  ['again where that has failed', new NetworkError(), 'Ardle', 3],
+  ['once where that is refused', new RequestError('No', { status: 403, data: {} }), 'Tarnfield', 2],
+])('an answer that is out of date is requested %s', async (_, failure, last, requests) => {
   render(signedIn('1'));
   await pass(100);
   name = 'Ardle';
-  load.mockRejectedValueOnce(new Error('Cut'));
+  load.mockRejectedValueOnce(failure);
   invalidate('name');
   await pass(1000);
   expect(shown()).toBe('Tarnfield');
   await pass(2000);
-  expect(shown()).toBe('Ardle');
+  expect(shown()).toBe(last);
   await pass(100_000);
-  expect(load).toHaveBeenCalledTimes(3);
+  expect(load).toHaveBeenCalledTimes(requests);
 });

@@ -9,7 +9,7 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { listen } from '../events';
-import { apiErrorText, sleep } from '../request';
+import { apiErrorText, classifyApiError, isRetryableErrorCode, sleep } from '../request';
 import { useOptionalAuthContext } from '../session';
 import { coalesce } from './coalesce';
 import { forgetOnWorkspaceChange, StaleAnswer } from './workspace';
@@ -40,6 +40,14 @@ const refreshes = new WeakMap<Query, () => Promise<void>>();
 /** When what could not be had is requested again: a list that lacks what was just submitted looks as if that were lost. */
 const AGAIN_MS = [2000, 10_000, 60_000];
 
+/** What the server refuses it would refuse again, with another notice each time. */
+function isWorthAgain(query: Query): boolean {
+  const { status, error } = query.state;
+  if (status !== 'error' || !query.isActive()) return false;
+  const { code } = classifyApiError(error);
+  return isRetryableErrorCode(code) || code === 'RATE_LIMITED';
+}
+
 async function invalidateAnswer(query: Query, [pause, ...pauses] = AGAIN_MS): Promise<void> {
   query.invalidate();
   // An answer that is under way may not know of the change, and would count as fresh.
@@ -51,10 +59,9 @@ async function invalidateAnswer(query: Query, [pause, ...pauses] = AGAIN_MS): Pr
     coalesce(() => queryClient.refetchQueries({ predicate: (one) => one === query, type: 'active' }));
   refreshes.set(query, refresh);
   await refresh();
-  const isOutdated = () => query.isActive() && query.state.status === 'error';
-  if (!pause || !isOutdated()) return;
+  if (!pause || !isWorthAgain(query)) return;
   await sleep(pause);
-  if (isOutdated()) await invalidateAnswer(query, pauses);
+  if (isWorthAgain(query)) await invalidateAnswer(query, pauses);
 }
 
 /**
