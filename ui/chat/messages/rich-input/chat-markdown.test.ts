@@ -49,7 +49,7 @@ test.each([
   '> a\n> \n> b',
   '```\n3. a *b * c*\n\n```\nd',
   '```js\n3. a *b * c*\n```',
-  '# a\n-b\n\u2060* c\n  \u2060- d\n---',
+  '# a \u2060##\n-b\n\u2060* c\n  \u2060- d\n---',
   'Well done 👍🏽 👩‍💻 🕶️ ✅!',
 ])('%j comes back from the editor as it was', (text) => {
   expect(inEditor(chatMarkdownToEditorHtml(text), chatEditorToMarkdown)).toBe(text);

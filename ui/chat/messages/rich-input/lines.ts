@@ -84,7 +84,8 @@ const STARTS = {
   plain: /^(\s*\d*)([#*+-](?=#*(?:\s|$))|>|`(?=``)|~(?=~~)|(?<=\d)\.(?=\s|$)|([*_-])(?=(?: *\3){2,}\s*$))/,
   quote: WITHIN_BLOCK,
   item: WITHIN_BLOCK,
-  heading: /^(?!)/,
+  // Signs that end a heading are taken for a mark as well.
+  heading: /^(|.*\s)(#)(?=#*\s*$)/,
 };
 
 const startAsText = (text: string, kind: Line['kind']): string =>
