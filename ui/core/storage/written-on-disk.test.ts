@@ -1,10 +1,14 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { OF_DEVICE, SESSION, UNSENT_PREFIX } from './keys';
 import { keepFiles, keptFiles, noteWritten, takeWritten } from './written-on-disk';
 
 const disk = vi.hoisted(() => ({ texts: new Map<string, unknown>(), files: new Map<string, unknown>() }));
+const reading = vi.hoisted(() => ({ ms: 0 }));
 vi.mock('./disk', () => ({
-  readFromDisk: async (name: keyof typeof disk) => [...disk[name]],
+  readFromDisk: async (name: keyof typeof disk) => {
+    if (reading.ms > 0) await new Promise((done) => setTimeout(done, reading.ms));
+    return [...disk[name]];
+  },
   writeToDisk: async (name: keyof typeof disk, values: [string, unknown?][]) => {
     for (const [key, value] of values)
       if (value === undefined) disk[name].delete(key);
@@ -60,6 +64,25 @@ it.each([
   await takeWritten();
   expect(draft()).toBe('One two three four');
   expect(reload).toHaveBeenCalledOnce();
+});
+
+it('comes from a slow disk as well, as soon as a sentence has ended that is being written by then', async () => {
+  onTestFinished(() => {
+    reading.ms = 0;
+  });
+  await write('One');
+  const known = { ...localStorage };
+  await write('One two three');
+  die(known);
+  reading.ms = 3000;
+  void takeWritten();
+  await vi.advanceTimersByTimeAsync(2900);
+  window.dispatchEvent(new Event('input'));
+  await vi.advanceTimersByTimeAsync(500);
+  expect(reload).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(500);
+  expect([draft(), reload.mock.calls.length]).toEqual(['One two three', 1]);
+  await vi.advanceTimersByTimeAsync(3000);
 });
 
 it('takes nothing from the disk for newer than what the page itself left, whatever the clock says', async () => {

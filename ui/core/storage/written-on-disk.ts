@@ -3,14 +3,13 @@
  * machine. So what an employee has written stands in the browser's database as well, from where a page that starts anew takes it.
  * Files that wait with a text stand there alone, under its key, for as long as it is there.
  */
+import { afterTyping } from '../window/after-typing';
 import { changeOnDisk, readFromDisk, writeToDisk } from './disk';
 import { OF_DEVICE, SESSION } from './keys';
 
 const SOON_MS = 500;
 /** Local storage has long reached the disk by then. */
 const LATE_MS = 60 * 60_000;
-/** By then somebody may be writing. */
-const LONGEST_MS = 1000;
 
 interface Written {
   /** Local storage keeps the latest of these: by what it has of it on the disk, it knows all that was written until then. */
@@ -56,10 +55,14 @@ export function noteWritten(key: string): void {
 
 /** Brings back what died with the browser. A page that has begun without it begins again, unless nobody is signed in yet. */
 async function take(): Promise<void> {
-  const late = new Promise<[]>((resolve) => setTimeout(resolve, LONGEST_MS, []));
-  const texts = await Promise.race([readFromDisk<Written>('texts'), late]);
-  const known = latest();
-  const newer = texts.filter(([, { at }]) => at > known);
+  const texts = await readFromDisk<Written>('texts');
+  const newerNow = () => {
+    const known = latest();
+    return texts.filter(([, { at }]) => at > known);
+  };
+  // A machine that has just started is slow: somebody may be writing by now.
+  if (newerNow().length > 0) await new Promise<void>((end) => void afterTyping(end));
+  const newer = newerNow();
   for (const [key, { text }] of newer)
     if (text === null) localStorage.removeItem(key);
     else localStorage.setItem(key, text);
