@@ -4,6 +4,8 @@ import { readScopedJson, scopesOf, writeScopedJson } from '../core/storage';
 
 const REMINDERS = 'rivive.gpt.reminders.v1';
 const FIRED_KEPT = 10;
+/** Later than this a reminder only disturbs. */
+const LATE_MS = 3_600_000;
 
 export interface AssistantReminder {
   id: string;
@@ -29,17 +31,13 @@ export function saveAssistantReminders(reminders: readonly AssistantReminder[], 
 export const newReminderId = (): string =>
   `r${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}`;
 
-const isDue = ({ fired, at }: AssistantReminder): boolean => !fired && !(Date.parse(at) > Date.now());
-
-export const dueReminders = (): AssistantReminder[] => readAssistantReminders().filter(isDue);
-
-/** Takes out what is due. */
-export function takeDueReminders(): AssistantReminder[] {
+/** Takes out what is due, and answers those of them that still help. */
+export function takeDueReminders(now = Date.now()): AssistantReminder[] {
   const reminders = readAssistantReminders();
-  const due = reminders.filter(isDue);
-  if (due.length > 0)
-    saveAssistantReminders(reminders.map((one) => (due.includes(one) ? { ...one, fired: true } : one)));
-  return due;
+  const due = reminders.filter(({ fired, at }) => !fired && !(Date.parse(at) > now));
+  if (due.length === 0) return [];
+  saveAssistantReminders(reminders.map((one) => (due.includes(one) ? { ...one, fired: true } : one)));
+  return due.filter(({ at }) => now - Date.parse(at) <= LATE_MS);
 }
 
 /** Signing out takes these from the device, of each of the employee's companies. */

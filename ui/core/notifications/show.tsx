@@ -19,8 +19,6 @@ export interface Notice {
   /** Never as a card in the window. */
   osOnly?: boolean;
   silent?: boolean;
-  /** A card stays, with the whole text, until it is closed. */
-  stays?: boolean;
   /** The chat that a message stands in: the desktop application offers to answer there, and leads a click to it. */
   chat?: MessageTarget;
   onClick?(): void;
@@ -64,16 +62,15 @@ function CardPicture({ source }: { source: string }) {
   );
 }
 
-function showCard({ kind, title, body, icon, stays, onClick }: Notice): () => void {
+function showCard({ kind, title, body, icon, onClick }: Notice): () => void {
   const card = raiseToast({
     ...DEFAULT_TOAST_OPTIONS,
-    ...(stays && { duration: Number.POSITIVE_INFINITY }),
     description: (
       <ToastCard
         type={(kind && CARD_TYPES[kind]) ?? 'notice'}
         picture={icon && <CardPicture source={icon} />}
         title={title}
-        description={stays ? body : shorten(body)}
+        description={shorten(body)}
         onClick={() => {
           onClick?.();
           card.dismiss();
