@@ -38,7 +38,7 @@ test.each([
   ['@12 and @99 and @5th', GROUP, '[@Hana Sakamoto:12] and @99 and @5th'],
   ['@all but not @All', GROUP, '[@all] but not @All'],
   ['@Owen is one of many', GROUP, '@Owen is one of many'],
-  ['@ow, @owen, @Owen Treharne, @Hana', TWO, '@ow, [@Owen Treharne:5], [@Owen Treharne:5], @Hana'],
+  ['@ow, @Owen Treharne, @Hana', TWO, '[@Owen Treharne:5], [@Owen Treharne:5], @Hana'],
   // The agent, by its product name, its slug or the name it has in chat.
   ['@gpt @rivive-tasks @GPT-4 @GPTs', GROUP, '[@GPT:agent:3] [@GPT:agent:3] @GPT-4 @GPTs'],
   ['@GPT', TWO, '@GPT'],

@@ -98,14 +98,15 @@ function fits(rest: string, { text, isExact, isAgent }: Form): boolean {
   return !WORD.test(next) && !(isAgent && next.startsWith('-'));
 }
 
-/** An id; or, in a message of a chat of two that has no list, the other one's first name: "@me" is not Meera. */
+/** An id; or, in a message of a chat of two that has no list, any beginning of the other one's first name. */
 function whoIsWord(word: string, context: MentionContext): Mentioned | undefined {
   if (/^\d+$/.test(word)) return whoIs(word, context);
   if (context.mentions?.length) return undefined;
   const [partner, ...others] = context.groupMembers ?? [];
   if (!partner || others.length > 0) return undefined;
-  const [first] = memberName(partner).toLowerCase().split(' ');
-  return first === word.toLowerCase() ? whoIs(memberId(partner), context) : undefined;
+  const [first = ''] = memberName(partner).toLowerCase().split(' ');
+  const isMeant = first === word.toLowerCase() || (first.length > 2 && first.startsWith(word.toLowerCase()));
+  return isMeant ? whoIs(memberId(partner), context) : undefined;
 }
 
 /** Whom the text after an "@" begins with, and how much of it names them. */
