@@ -18,6 +18,8 @@ const PREVIEW_LENGTH = 120;
 export interface AssistantChat {
   id: string;
   title: string;
+  /** The employee has chosen the title. */
+  isNamed?: true;
   preview: string;
   createdAt: string;
   updatedAt: string;
@@ -132,13 +134,14 @@ export function listAssistantChats(scope = assistantScope()): AssistantChat[] {
   return newestFirst(readIndex(scope));
 }
 
-export function renameAssistantChat(chatId: string, title: string, scope = assistantScope()): void {
+export function renameAssistantChat(chatId: string, title: string, isNamed?: true): void {
+  const scope = assistantScope();
   const chats = readIndex(scope);
   const name = title.trim();
   if (!name || !chats.some(({ id }) => id === chatId)) return;
   writeScopedJson(
     CHATS,
-    chats.map((chat) => (chat.id === chatId ? { ...chat, title: name } : chat)),
+    chats.map((chat) => (chat.id === chatId ? { ...chat, title: name, isNamed } : chat)),
     scope,
   );
   mirrorOf(scope)?.rename(chatId, name);
@@ -178,9 +181,12 @@ export function replaceAssistantChatIndex(
   for (const { id } of before)
     if (![...kept, ...listed].some((chat) => chat.id === id)) local.remove(messagesKey(id, scope));
   const taken = listed.map(({ id, title, preview = '', createdAt, updatedAt }): AssistantChat => {
-    const known = title || before.find((chat) => chat.id === id)?.title || 'New chat';
+    const here = before.find((chat) => chat.id === id);
+    const known = title || here?.title || 'New chat';
+    const isNamed = here?.isNamed && here.title === known;
     const isHere = local.get(messagesKey(id, scope)) !== null;
-    return { id, title: known, preview, createdAt, updatedAt, ...(!isHere && { remote: true }) };
+    const marks = { ...(isNamed && { isNamed }), ...(!isHere && { remote: true as const }) };
+    return { id, title: known, preview, createdAt, updatedAt, ...marks };
   });
   writeScopedJson(CHATS, [...taken, ...kept], scope);
 }

@@ -1,5 +1,5 @@
 import { fireEvent, screen, within } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { isKept, keepWriting } from '../../core/session/kept';
 import { SESSION } from '../../core/storage/keys';
@@ -7,6 +7,7 @@ import {
   deleteAssistantChat,
   listAssistantChats,
   loadAssistantChatMessages,
+  replaceAssistantChatIndex,
   saveAssistantChat,
 } from '../core/chats';
 import { waitingApprovals } from '../core/decisions';
@@ -24,13 +25,14 @@ interface Running extends TurnOptions {
   end(text: string): void;
   fail(reason: Error): void;
 }
-const { turns, loadChat } = vi.hoisted(() => ({
+const { turns, nameChat, loadChat } = vi.hoisted(() => ({
   turns: [] as unknown[],
+  nameChat: vi.fn(async (_question: string): Promise<string | undefined> => undefined),
   loadChat: vi.fn<(chatId: string) => Promise<AssistantMessage[]>>(),
 }));
 vi.mock('../backend/sync', async (load) => ({ ...(await load<object>()), loadAssistantChat: loadChat }));
 vi.mock('../core/run', () => ({
-  generateChatTitle: async () => null,
+  generateChatTitle: nameChat,
   runAssistantTurn: async (options: TurnOptions) => {
     options.signal?.throwIfAborted();
     return new Promise<Partial<RunResult>>((resolve, reject) => {
@@ -302,6 +304,31 @@ test('a chat that cannot be loaded says so, and takes a message only once it is 
   (await turn(0)).end('Since May.');
   await sent;
   expect(shown()).toEqual(['Which gauges drift?', 'And since when?', 'Since May.']);
+});
+
+test('a chat is named anew with its first question, unless the employee has found a name for it', async () => {
+  nameChat.mockImplementation(async (question) => `About ${question}`);
+  onTestFinished(() => void nameChat.mockReset());
+  const titled = (title: string) =>
+    vi.waitFor(() => expect(listAssistantChats().map((chat) => chat.title)).toEqual([title]));
+  const ask = async (index: number, text: string) => {
+    if (index === 0) void conversation.send(text);
+    else conversation.edit(now().messages[0]?.id as string, text);
+    (await turn(index)).end('Two.');
+  };
+  await ask(0, 'boats');
+  await titled('About boats');
+  await ask(1, 'jackets');
+  await titled('About jackets');
+
+  const [chat] = listAssistantChats();
+  conversation.rename(chat?.id as string, 'Prices 2027');
+  replaceAssistantChatIndex(listAssistantChats());
+  conversation.readChats();
+  await ask(2, 'ropes');
+  await vi.waitFor(() => expect(shown()).toEqual(['ropes', 'Two.']));
+  expect(nameChat.mock.calls.map(([question]) => question)).not.toContain('ropes');
+  await titled('Prices 2027');
 });
 
 test('what was said on another device is there when the employee comes back', async () => {

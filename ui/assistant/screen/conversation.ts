@@ -235,6 +235,8 @@ class Conversation {
     workspace: WorkspaceScope,
   ): Promise<void> {
     const ref = serverConversationRef(chatId) ?? chatId;
+    // Whoever corrects the first question keeps the name that they have given the chat.
+    if (this.#now.chats.some(({ id, isNamed }) => id === chatId && isNamed)) return;
     const before = this.#titleOf(chatId);
     const title = await generateChatTitle(question, reply, turnId, ref);
     // The employee may have found a better one.
@@ -408,7 +410,7 @@ class Conversation {
   };
 
   readonly rename = (chatId: string, title: string): void => {
-    renameAssistantChat(chatId, title);
+    renameAssistantChat(chatId, title, true);
     this.readChats();
   };
 
