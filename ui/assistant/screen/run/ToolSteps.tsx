@@ -185,7 +185,7 @@ const ActionApprovalCard = memo(function ActionApprovalCard({
         <div className="flex flex-wrap items-end justify-end gap-x-4 gap-y-2.5 pr-2 pb-2 pl-9.5">
           <p
             className={cn(
-              'min-w-56 flex-1 pb-1 text-base whitespace-pre-line wrap-anywhere',
+              'min-w-56 flex-1 pb-1 text-base whitespace-pre-wrap wrap-anywhere',
               status === 'denied' && 'text-faint line-through',
             )}
           >
