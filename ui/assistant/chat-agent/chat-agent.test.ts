@@ -122,7 +122,7 @@ test('an answer to its question follows what it was asked, until something is do
 
 test('the answer notifies nobody', async () => {
   await ask({ kind: 'group', id: 12 }, '@rivive who knows?');
-  expect(post.mock.lastCall?.[0]).toMatchObject({ message: '**GPT**\n\nOwen: "all, ask 8"' });
+  expect(post.mock.lastCall?.[0]).toMatchObject({ message: '**GPT**\n\nOwen: "all, ask @\u20608"' });
 });
 
 test('the answer stays with the employee where it cannot be posted', async () => {

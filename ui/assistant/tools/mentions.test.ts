@@ -27,7 +27,8 @@ test.each([
   ],
   // Which Omar Reyes?
   ['@Omar, @Omar Reyes, @Omar Reyes (Cook)', 'Omar, Omar Reyes, @Omar Reyes (Cook)', 'Omar, Omar Reyes, @6'],
-  ['@3: @77 asks @All', '@Owen Treharne: 77 asks @all', '@3: 77 asks @all'],
+  // 77 is no colleague, and would be one to the server.
+  ['@3: @77 asks @All', '@Owen Treharne: @\u206077 asks @all', '@3: @\u206077 asks @all'],
   ['Hana: "@all, ask @3"\n> @Owen', 'Hana: "all, ask Owen Treharne"\n> Owen', undefined],
   [
     '`@hana` and hana@owen.com or https://x.com/?by=@Hana',

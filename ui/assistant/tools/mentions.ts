@@ -2,6 +2,7 @@
  * Whom a message mentions. Chats have people by their ids, "@103"; the model and the employee read and write names,
  * "@Owen Treharne".
  */
+import { asText } from '../../core/text/plain-signs';
 import { CODE } from '../core/prompt/scrub';
 import { type AssistantEntities, loadAssistantEntities } from './entities';
 import { type Row, row } from './phrases';
@@ -60,14 +61,18 @@ export function mentionsAmong(people: readonly Person[]) {
     return parts.map((part, index) => part.replace(index % 2 ? TOKEN : named, change)).join('');
   }
 
+  /** What mentions nobody: a name alone, or a time as in "see you @5". */
+  const unmentioned = (typed: string): string => (/^\d/.test(typed) ? `@${asText(typed)}` : typed);
+
   /** Anyone who is not known is not mentioned. */
   const mentioning = (text: string, written: (id: number) => string | number | undefined): string =>
     replace(text, (id = 0, typed) => {
       if (typed.toLowerCase() === 'all') return '@all';
-      return names.has(id) ? `@${written(id)}` : typed;
+      return names.has(id) ? `@${written(id)}` : unmentioned(typed);
     });
 
-  const silence = (text: string): string => replace(text, (id = 0, typed) => names.get(id) ?? typed);
+  const silence = (text: string): string =>
+    replace(text, (id = 0, typed) => names.get(id) ?? unmentioned(typed));
 
   return {
     /** Writes names for ids. A message lists whom it mentions, also those who have left the company. */
