@@ -3,6 +3,7 @@ import { fire } from '../../../core/events';
 import { networkManager } from '../../../core/network';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
+import { leaveWorkspace } from '../../../core/window/leaving';
 import { loadLatest } from '../loading';
 import { deleteMessage } from '../message-changes';
 import type { ServerChatMessage } from '../records/server';
@@ -16,12 +17,14 @@ import { followSent } from './sent';
 
 const { toastError } = vi.hoisted(() => ({ toastError: vi.fn() }));
 vi.mock('../../../core/toast', () => ({ toast: { error: toastError } }));
+const { confirmDialog } = vi.hoisted(() => ({ confirmDialog: vi.fn(async () => false) }));
+vi.mock('../../../core/controls', async (original) => ({ ...(await original<object>()), confirmDialog }));
 
 const COMPANY = 1;
 let sent: SentRequest[] = [];
 /** What the server has, and how it answers the next sends. */
 let stored: ServerChatMessage[] = [];
-let refusals: (Refused | 'lost' | 'wordless')[] = [];
+let refusals: (Refused | 'lost' | 'slow' | 'wordless')[] = [];
 
 function accept(body: { message?: string; group_id?: number; receiver_id?: number }) {
   const created_at = new Date().toISOString();
@@ -66,6 +69,7 @@ beforeEach(async () => {
     const refusal = refusals.shift();
     if (refusal instanceof Refused) return refusal;
     const accepted = accept(sent.at(-1)?.body as object);
+    if (refusal === 'slow') return new Promise((resolve) => setTimeout(resolve, 1000, accepted));
     if (refusal === 'lost') throw new TypeError('Failed to fetch');
     return refusal === 'wordless' ? { status: true, data: { message: 'Sent' } } : accepted;
   };
@@ -88,6 +92,21 @@ test('messages go out in their order within a chat, and none waits for another c
   await pass(100);
   expect(texts('/chat/send')).toEqual(['One', 'Two', 'Three']);
   expect(rows()).toEqual([]);
+});
+
+test.each([
+  ['once they are sent', ['One', 'Two'], [1, 0]],
+  ['only where the employee wants it before that', ['One', 'Two', 'Three', 'Four'], [0, 1]],
+])('the workspace of messages on a slow line is left %s', async (_, messages, expected) => {
+  refusals = messages.map(() => 'slow');
+  for (const text of messages) write(text);
+  const leave = vi.fn();
+  void leaveWorkspace(leave);
+  await pass(1500);
+  expect(leave).not.toHaveBeenCalled();
+  await pass(2000);
+  expect([leave.mock.calls.length, confirmDialog.mock.calls.length]).toEqual(expected);
+  await pass(1000);
 });
 
 test('what is written without a network waits for it, also through a restart', async () => {
