@@ -350,14 +350,23 @@ it('shows the form of a new meeting again on a page that is loaded anew', async 
   expect((await screen.findByLabelText<HTMLInputElement>('Meeting Title *')).value).toBe('Firm');
 });
 
-it('takes a clock time that is typed from the hour to the minutes', async () => {
+it.each([
+  ['4{Tab}30{Tab}', '04', '30', 'AM'],
+  ['7:30pm{Tab}{Tab}', '07', '30', 'PM'],
+  ['7.05{Tab}{Tab}', '07', '05', 'AM'],
+  ['19:45{Tab}{Tab}', '07', '45', 'PM'],
+  ['1115{Tab}{Tab}', '11', '15', 'AM'],
+  ['7 pm{Tab}{Tab}', '07', '00', 'PM'],
+  ['7{Tab}30pm{Tab}', '07', '30', 'PM'],
+])('takes the clock time that is typed as %s', async (typed, hour, minute, half) => {
   open();
   await press('New Meeting');
   await userEvent.type(screen.getByLabelText('Description'), 'Room 5');
   await press(/^Hour/);
-  await userEvent.keyboard('4{Tab}30{Tab}');
-  expect(screen.getByRole('button', { name: 'Hour 04' })).toBeTruthy();
-  expect(screen.getByRole('button', { name: 'Minute 30' })).toBeTruthy();
+  await userEvent.keyboard(typed);
+  screen.getByRole('button', { name: `Hour ${hour}` });
+  screen.getByRole('button', { name: `Minute ${minute}` });
+  screen.getByRole('button', { name: half, pressed: true });
   expect(screen.getByLabelText<HTMLTextAreaElement>('Description').value).toBe('Room 5');
   expect(document.activeElement?.textContent).toBe('AM');
 });

@@ -1,6 +1,6 @@
 /** The controls that the forms of a meeting share. */
 import { ChevronDown } from 'lucide-react';
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import { type ComponentProps, type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 import {
   Checked,
   cn,
@@ -67,9 +67,11 @@ interface ClockPartProps {
   values: readonly number[];
   value: number;
   onChange(value: number): void;
+  /** Returns whether the key is no part of a name in the list. */
+  onType(event: KeyboardEvent): boolean;
 }
 
-function ClockPartList({ name, values, value, onChange }: ClockPartProps) {
+function ClockPartList({ name, values, value, onChange, onType }: ClockPartProps) {
   const { field, list, optionOf } = useValueCursor({
     items: values,
     keyOf: (one) => one,
@@ -78,7 +80,15 @@ function ClockPartList({ name, values, value, onChange }: ClockPartProps) {
     onChoose: onChange,
   });
   return (
-    <div role="listbox" aria-label={name} tabIndex={0} {...field} {...list} className="outline-none">
+    <div
+      role="listbox"
+      aria-label={name}
+      tabIndex={0}
+      {...field}
+      {...list}
+      onKeyDown={(event) => (onType(event) ? event.preventDefault() : field.onKeyDown(event))}
+      className="outline-none"
+    >
       {values.map((one) => {
         const option = optionOf(one);
         return (
@@ -138,16 +148,38 @@ export function TwelveHourTimePicker({ value, onChange, compact }: TwelveHourTim
   const other = half === 'AM' ? 'PM' : 'AM';
   const change = (twelve: number, min: number, mark: string) =>
     onChange(`${twoDigits((twelve % 12) + (mark === 'PM' ? 12 : 0))}:${twoDigits(min)}`);
+  const twelve = hour % 12 || 12;
+  const typed = useRef({ text: '', at: 0 });
+  /** Takes all of a time that is typed at one go, as "7:30 pm" or "19.30", in the list of its hours or minutes. */
+  function type({ key, timeStamp }: KeyboardEvent, before = ''): boolean {
+    const { text, at } = typed.current;
+    const now = key.length === 1 ? (timeStamp - at < 1000 ? text : '') + key.toLowerCase() : '';
+    typed.current = { text: now, at: timeStamp };
+    const [, h, min, mark] = /^(\d\d?)[:.]?([0-5]\d)? ?([ap])?m?$/.exec(before + now) ?? [];
+    const isWhole = (min !== undefined || mark !== undefined) && Number(h) < 24;
+    if (!isWhole) return /^\d+[:. ]/.test(now);
+    const is24 = !mark && (Number(h) > 12 || Number(h) === 0);
+    if (is24) onChange(`${h?.padStart(2, '0')}:${min}`);
+    else change(Number(h), Number(min ?? 0), mark ? `${mark.toUpperCase()}M` : half);
+    return !before || /\D/.test(now);
+  }
   return (
     <div className="flex items-center gap-1">
       <ClockPart
         name="Hour"
         values={HOURS}
-        value={hour % 12 || 12}
+        value={twelve}
+        onType={type}
         onChange={(one) => change(one, minute, half)}
       />
       <span className="text-faint">:</span>
-      <ClockPart name="Minute" values={MINUTES} value={minute} onChange={(one) => change(hour, one, half)} />
+      <ClockPart
+        name="Minute"
+        values={MINUTES}
+        value={minute}
+        onType={(event) => type(event, `${twelve}:`)}
+        onChange={(one) => change(hour, one, half)}
+      />
       {compact ? (
         <button
           type="button"
