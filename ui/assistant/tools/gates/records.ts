@@ -9,7 +9,10 @@ import type { Lookups } from './lookups';
 export const taskChatMessages = async (task: unknown, look: Lookups): Promise<Row[]> => {
   const messages = await look.taskChat(task);
   const read = await messageReader();
-  return messages.map((one) => ({ ...one, message: read(one).said }));
+  return messages.map((one) => {
+    const { said, written } = read(one);
+    return { ...one, message: said, written };
+  });
 };
 
 export const normalizeForCompare = (text: unknown): string =>

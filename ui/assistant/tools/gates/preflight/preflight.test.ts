@@ -131,7 +131,7 @@ test.each<[tool: string, args: ToolInput, answers: Answers, reason: string, mess
   ['update_task', { task_id: 7, project_id: null }, task({ is_creator: false }), "Only the task's creator"],
   [
     'update_task',
-    { task_id: 7, title: 'call' },
+    { task_id: 7, title: 'Call' },
     { ...task({}), ...board({ id: 7, title: 'Call' }) },
     "wouldn't change anything",
   ],
@@ -177,6 +177,12 @@ test.each<[tool: string, args: ToolInput, answers: Answers, reason: string, mess
     { task_id: 7, message_id: 2 },
     taskChat({}),
     "isn't among the chat's recent messages",
+  ],
+  [
+    'edit_task_message',
+    { task_id: 7, message_id: 1, message: 'On it' },
+    taskChat({ message: 'On it' }),
+    'exactly that',
   ],
   [
     'edit_task_message',
@@ -294,6 +300,19 @@ test.each<[tool: string, args: ToolInput, answers: Answers, message?: string]>([
   ['create_task', { title: 'A', project_id: 1 }, projects('QA', 'Ops'), 'add it to QA'],
   ['create_task', { title: 'A', project_id: 1 }, projects('Launch Plan', 'Marketing'), 'yes'],
   ['create_task', { title: 'Call' }, board({ id: 7, title: 'Call' })],
+  ...['yes', 'add another task to call'].map((message): [string, ToolInput, Answers, string] => [
+    'create_task',
+    { title: 'Call', project_id: 1 },
+    { ...projects('QA'), ...board({ id: 7, title: 'Call' }) },
+    message,
+  ]),
+  // What is corrected may be a capital letter, or the lines.
+  ['update_task', { task_id: 7, title: 'CALL' }, { ...task({}), ...board({ id: 7, title: 'Call' }) }],
+  [
+    'edit_task_message',
+    { task_id: 7, message_id: 1, message: 'On\nit' },
+    { ...task({}), ...taskChat({ message: 'On it' }) },
+  ],
   ['send_chat_message', { person_id: 4, message: 'Lunch?' }, said('2026-09-25 13:45:00')],
   ['create_meeting', { ...evening, confirm_clash: true }, event({})],
   ['create_meeting', evening, event({ all_day: true })],

@@ -1,12 +1,12 @@
 import { type Task, toUiStatus } from '../../../../tasks';
 import type { ToolInput } from '../../../core/types';
-import { tellingWords } from '../../../core/words';
+import { tellingWords, words } from '../../../core/words';
 import { COLUMN_LABELS, tasksOn } from '../../board';
 import type { ActionTool } from '../../catalogue';
 import { type Row, row, when } from '../../phrases';
 import { toolTimeMs } from '../../times';
 import { firstArray, firstNumber, firstText, TASK_STATUS_LABELS, toTaskStatusKey } from '../../values';
-import { isId, listOf, wasSent } from '../arguments';
+import { isId, listOf, textOf, wasSent } from '../arguments';
 import { CONFIRMATION_PATTERN } from '../intent';
 import { normalizeForCompare, taskChatMessages } from '../records';
 import { type Check, type CheckContext, isRecent } from './check';
@@ -33,7 +33,8 @@ const changesSomething: Check = async (args, { look }) => {
   const task = tasksOn(await look.board()).find(({ id }) => id === Number(args.task_id));
   if (!task) return undefined;
   const isNew =
-    (wasSent(args.title) && !isSame(args.title, task.title)) ||
+    // "call ana" becomes "Call Ana".
+    (wasSent(args.title) && textOf(args.title) !== task.title) ||
     (wasSent(args.description) && args.description !== task.description) ||
     (wasSent(args.priority) && args.priority !== task.task_priority) ||
     [args.start_time, args.end_time, args.project_id].some(wasSent) ||
@@ -72,6 +73,8 @@ function isMentioned(project: string, message: string): boolean {
   return tellingWords(message, NO_WORDS, 0).some((word) => telling.some((own) => word.startsWith(own)));
 }
 
+const WANTS_ANOTHER = words('another|second|anyway');
+
 const newTask: Check = async ({ project_id, title }, { look, message }) => {
   if (!isId(project_id)) return undefined;
   const projects = await look.projectsForTasks();
@@ -89,6 +92,7 @@ const newTask: Check = async ({ project_id, title }, { look, message }) => {
     isMentioned(project.project_name ?? '', message);
   if (!isChosen)
     return `The user didn't say which project. Ask which one in a short natural question, listing these by name: ${names}.`;
+  if (CONFIRMATION_PATTERN.test(message) || WANTS_ANOTHER.test(message)) return undefined;
   const { inProgress, todo } = await look.board();
   const twin = tasksOn({ inProgress, todo }).find((task) => isSame(task.title, title));
   if (!twin) return undefined;
@@ -165,7 +169,7 @@ export const taskChecks: Partial<Record<ActionTool, Check[]>> = {
     ofMessage((message, args, { me }) => {
       if (me !== undefined && senderOf(message) !== me)
         return `That message was written by ${firstText(row(message.sender).name) || 'someone else'}, and only the user's own messages can be edited. Tell them.`;
-      if (isSame(message.message, args.message))
+      if (textOf(message.written) === textOf(args.message))
         return 'The message already says exactly that. Tell the user; nothing to change.';
     }),
   ],
