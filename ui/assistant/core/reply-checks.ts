@@ -83,10 +83,13 @@ export function findRequestedActions(message: string): RequestedAction[] {
   return REQUESTED_ACTIONS.filter(({ pattern }) => pattern.test(text));
 }
 
-/** Wants a text to use elsewhere. "Sent" and "done" in it claim nothing. */
+/** Wants a text to use elsewhere, perhaps one that is there in other words. */
+export const asksForText = (message: string): boolean =>
+  words('write|draft|compose|word|reword|rephrase|rewrite|translate|proofread|correct|shorten').test(message);
+
+/** "Sent" and "done" in such a text claim nothing. */
 export const asksOnlyForText = (message: string): boolean =>
-  words('write|draft|compose|word|reword|rephrase|rewrite|translate|proofread').test(message) &&
-  !words('send|post|drop|share|forward').test(message);
+  asksForText(message) && !words('send|post|drop|share|forward').test(message);
 
 /** Says that something was done. Test it on straight quotes. */
 export const CLAIMS_DONE_PATTERN = new RegExp(
@@ -137,8 +140,9 @@ export function looksLikeInternalNotes(reply: string): boolean {
   return NOTES_BEGIN.test(beginning) || NOTES_HOLD.test(beginning);
 }
 
-/** Whether the model wrote down what it should have given to a tool. */
-export const hasToolArgumentsText = (reply: string): boolean =>
+/** Whether the model wrote down what it should have given to a tool. Anyone who has written the like asks about it. */
+export const hasToolArgumentsText = (reply: string, message = ''): boolean =>
+  !TOOL_ARGUMENTS.test(message) &&
   reply.split(ANY_CODE).some((part) => !isCode(part) && TOOL_ARGUMENTS.test(part));
 
 /** Where the object ends that begins with the text. Braces in its texts don't count. */

@@ -71,7 +71,7 @@ const CORRECTIONS: readonly Correction[] = [
     name: 'arguments as text',
     most: 1,
     keepsAnswer: true,
-    applies: (_, { text }) => hasToolArgumentsText(text),
+    applies: ({ message }, { text }) => hasToolArgumentsText(text, message),
     text: () =>
       'You wrote tool arguments as plain text instead of calling the tool, so NOTHING was done. Call the tool now using the function-calling interface (not text). Never write JSON in your reply.',
   },

@@ -2,6 +2,7 @@
 import type { ModelTurn } from '../../backend/client';
 import { createChatModel } from '../model';
 import {
+  asksForText,
   asksOnlyForText,
   CLAIMS_DONE_PATTERN,
   findRequestedActions,
@@ -32,7 +33,9 @@ export async function guardReply(
   ai: ModelTurn,
   signal: AbortSignal,
 ): Promise<string | undefined> {
-  if (!reply || !(looksLikeInternalNotes(reply) || claimsTooMuch(reply, message, done))) return undefined;
+  // A text of the employee may well begin with "We need to check".
+  const isNotes = looksLikeInternalNotes(reply) && !asksForText(message);
+  if (!reply || !(isNotes || claimsTooMuch(reply, message, done))) return undefined;
   const facts = [
     `User's request: ${message}`,
     '',

@@ -174,6 +174,14 @@ test('a reply that claims what never happened is written again', async () => {
   expect(asked[1]?.feature).toBe('guard');
 });
 
+test.each([
+  ['Proofread: we need to chek the pump', 'We need to check the pump.'],
+  ['What is wrong in {"title": "Call",}?', 'Write {"title": "Call"}.'],
+])('%j is answered with its own words', async (message, answer) => {
+  answers.push({ text: answer }, { text: 'Other words.' });
+  expect((await turn(message)).text).toBe(answer);
+});
+
 test('a turn ends with the stay at the company, and an open card with it', async () => {
   answers.push({ calls: [call('create_task', TASK)] });
   let decide = (_: boolean) => {};

@@ -211,7 +211,7 @@ export async function runAssistantTurn(options: TurnOptions): Promise<RunResult>
       conversation.push({ role: 'tool', callId: id, content: results[index] ?? '' });
   }
 
-  if (hasToolArgumentsText(reply.text)) reply.replace(stripJsonObjects(reply.text));
+  if (hasToolArgumentsText(reply.text, message)) reply.replace(stripJsonObjects(reply.text));
   const better = await guardReply(
     { reply: reply.text, message, notes: calls.notes, done: calls.done },
     { turnId, feature: 'guard', conversationRef },
