@@ -1,7 +1,6 @@
 import { Check, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
-import { leaveForm } from '../../core/controls/leave-form';
 import { useSubmit } from '../../core/controls/use-submit';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { useLayer } from '../../core/window/layers';
@@ -135,12 +134,10 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
           size="sm"
           variant="outline"
           disabled={submitting}
-          onClick={() =>
-            void leaveForm(isUnsent, () => {
-              forget();
-              onClose();
-            })
-          }
+          onClick={() => {
+            forget();
+            onClose();
+          }}
         >
           Cancel
         </Button>

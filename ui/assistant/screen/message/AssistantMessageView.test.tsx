@@ -1,11 +1,11 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen, within } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import type { AssistantMessage } from '../../core/types';
 import { AssistantMessageView } from './AssistantMessageView';
 
 const nothing = () => {};
-const draw = (content: string, isStreaming?: true) => {
-  const message: AssistantMessage = { id: 'a-1', role: 'assistant', content, isStreaming };
+const draw = (content: string, isStreaming?: true, role: AssistantMessage['role'] = 'assistant') => {
+  const message: AssistantMessage = { id: 'a-1', role, content, isStreaming };
   return (
     <AssistantMessageView
       message={message}
@@ -48,4 +48,18 @@ test('a reply is copied for a mail as it looks, and with its marks for a text', 
   expect(await copied('text/html')).toContain('From <strong>Monday</strong><br>at 9');
   expect(await copied('text/plain')).toBe('From **Monday**\nat 9');
   await screen.findByRole('button', { name: 'Copied' });
+});
+
+test('Escape takes nothing away that was written into an earlier question, unless that is meant', async () => {
+  render(draw('Which gauge?', undefined, 'user'));
+  fireEvent.click(screen.getByRole('button', { name: 'Edit' }));
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Edit message');
+  fireEvent.change(field, { target: { value: 'Which gauge is silent, and since when?' } });
+  for (const answer of ['Cancel', 'Discard']) {
+    fireEvent.keyDown(field, { key: 'Escape' });
+    expect(field.isConnected).toBe(true);
+    const question = within(screen.getByRole('alertdialog'));
+    await act(async () => fireEvent.click(question.getByText(answer)));
+  }
+  expect(field.isConnected).toBe(false);
 });

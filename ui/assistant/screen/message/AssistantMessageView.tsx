@@ -86,11 +86,10 @@ function EditForm({ id, text, onCancel, maySend, onSend }: EditFormProps) {
     if (form.written === undefined || isWrittenLast(field.current)) field.current?.focus();
   }, []);
 
-  const cancel = () =>
-    void leaveForm(trimmed !== text.trim(), () => {
-      forget();
-      onCancel();
-    });
+  function cancel(): void {
+    forget();
+    onCancel();
+  }
   return (
     <form
       className="mb-3 w-full rounded-lg border border-edge transition-colors focus-within:border-quiet"
@@ -111,7 +110,7 @@ function EditForm({ id, text, onCancel, maySend, onSend }: EditFormProps) {
         onKeyDown={(event) => {
           if (event.key === 'Escape') {
             event.stopPropagation();
-            cancel();
+            void leaveForm(trimmed !== text.trim(), cancel);
           }
           if (event.key !== 'Enter' || event.shiftKey) return;
           event.preventDefault();

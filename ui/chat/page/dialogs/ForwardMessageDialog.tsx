@@ -10,7 +10,6 @@ import {
   Input,
   PickList,
 } from '../../../core/controls';
-import { leaveForm } from '../../../core/controls/leave-form';
 import { AvatarWithFallback } from '../../../core/images';
 import { PersonName } from '../../../core/people';
 import { useKeptForm } from '../../../core/session/use-kept-form';
@@ -68,11 +67,10 @@ export function ForwardMessageDialog({
     });
   }
 
-  const giveUp = () =>
-    void leaveForm(caption.trim() !== '', () => {
-      kept.forget();
-      onClose();
-    });
+  function giveUp(): void {
+    kept.forget();
+    onClose();
+  }
 
   return (
     <Dialog open onClose={closeUnlessBusy}>
