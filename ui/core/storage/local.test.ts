@@ -1,5 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { local } from './local';
+import { noteWritten } from './written-on-disk';
+
+vi.mock('./written-on-disk', () => ({ noteWritten: vi.fn() }));
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -29,3 +32,20 @@ it('gives up what the server has as well for what only this machine has, and not
   const left = ['draft', 'image_cache', 'outbox'].filter((key) => local.get(key) !== null);
   expect(left).toEqual(['draft', 'outbox']);
 });
+
+it.each([
+  ['rivive_unsent_draft', 1],
+  ['last_chat', 1],
+  ['chat_selectedGroupId', 1],
+  ['theme', 0],
+])(
+  'has the disk know at once of what was written and in which chat, and of nothing else: %s',
+  async (key, times) => {
+    storageOf(100);
+    vi.stubGlobal('indexedDB', {});
+    vi.mocked(noteWritten).mockClear();
+    local.set(key, '12');
+    await vi.dynamicImportSettled();
+    expect(noteWritten).toHaveBeenCalledTimes(times);
+  },
+);

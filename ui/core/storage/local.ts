@@ -8,9 +8,9 @@ declare global {
   }
 }
 
-/** Has the disk know at once of what an employee has written. */
+/** Has the disk know at once of what an employee has written, and in which chat they write. */
 function note(key: string): void {
-  if (isOwnWork(key) && globalThis.indexedDB)
+  if ((isOwnWork(key) || /^(last_chat|chat_sel)/.test(key)) && globalThis.indexedDB)
     import('./written-on-disk').then(
       (disk) => disk.noteWritten(key),
       () => {},
