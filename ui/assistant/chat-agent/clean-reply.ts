@@ -24,7 +24,7 @@ function withoutAnnouncement(line: string): string {
   return kept.length === sentences.length ? line : kept.join(' ');
 }
 
-export function cleanReply(reply: string, task?: number): string {
+export function cleanReply(reply: string, task?: number, asked = ''): string {
   // Everybody in the chat of a task knows which one is meant.
   const ownTask = new RegExp(`\\s*(?:\\b(?:for|of|on) )?\\btask[ \\t]*#?${task}\\b`, 'gi');
   const said = task
@@ -33,7 +33,7 @@ export function cleanReply(reply: string, task?: number): string {
         .replace(/(\S)[ \t]{2,}/g, '$1 ')
         .trim()
     : reply;
-  const lines = scrubInternalIds(said).trim().split('\n');
+  const lines = scrubInternalIds(said, asked).trim().split('\n');
   const isAtEdge = (index: number) => index < EDGE || index >= lines.length - EDGE;
   const kept = lines.map((line, index) => (isAtEdge(index) ? withoutAnnouncement(line) : line));
   // A reply that is nothing else is one.

@@ -90,7 +90,7 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   hasReadPrivately ||= result.usage.pastChats > 0;
 
   // Nobody has approved whom it names.
-  const reply = mentions.silence(cleanReply(result.text, kind === 'task' ? id : undefined));
+  const reply = mentions.silence(cleanReply(result.text, kind === 'task' ? id : undefined, asked));
   if (!reply) throw new NotPosted('Rivive had nothing to say.');
   workspace.signal.throwIfAborted();
   const post = kind === 'task' ? 'send_task_message' : 'reply_in_thread';

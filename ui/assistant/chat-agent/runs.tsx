@@ -112,7 +112,7 @@ export async function answerInChat(chat: ChatId, messageId: number, text: string
         change({
           ...grown,
           status: 'thinking',
-          text: scrubInternalIds(grown.text),
+          text: scrubInternalIds(grown.text, text),
           ...(isFirstText && { thoughtMs: Date.now() - run.startedAt }),
         });
       },

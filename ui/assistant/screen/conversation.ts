@@ -165,7 +165,7 @@ class Conversation {
     let hasEnded = false;
     let thoughtMs: number | undefined;
     const asMessage = (more: Partial<AssistantMessage>): AssistantMessage =>
-      messageOfReply(turn.reply, { id, ...(thoughtMs !== undefined && { thoughtMs }), ...more });
+      messageOfReply(turn.reply, { id, ...(thoughtMs !== undefined && { thoughtMs }), ...more }, turn.asked);
     const draw = () => {
       frame = 0;
       this.#change(id, () => asMessage({ isStreaming: true, startedAt: at }));

@@ -31,9 +31,10 @@ export const stopped = (signal: AbortSignal): Promise<never> =>
 export const messageOfReply = (
   { text, reasoning, steps }: GrowingReply,
   about: Partial<AssistantMessage> & Pick<AssistantMessage, 'id'>,
+  asked: readonly AssistantMessage[],
 ): AssistantMessage => ({
   role: 'assistant',
-  content: scrubInternalIds(text),
+  content: scrubInternalIds(text, asked.findLast(({ role }) => role === 'user')?.content),
   ...(reasoning && { reasoning }),
   ...(steps.length > 0 && { tools: steps }),
   ...about,

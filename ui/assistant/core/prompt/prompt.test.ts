@@ -57,6 +57,14 @@ describe('internal ids leave a reply', () => {
     expect(scrubInternalIds(reply)).toBe(reply);
   });
 
+  test('a number that the employee has written stays', () => {
+    const reply = 'Project 4711 meets in event 1200 (task 8).';
+    expect(scrubInternalIds(reply, 'Translate: Prosjekt 4711 i 1200')).toBe(
+      'Project 4711 meets in event 1200.',
+    );
+    expect(scrubInternalIds(reply)).toBe('Project meets in event.');
+  });
+
   test('a line that begins with one keeps its place', () => {
     expect(scrubInternalIds('Tasks:\n  - [task id 7] Call\n(task 8)')).toBe('Tasks:\n  - Call\n');
   });

@@ -25,27 +25,35 @@ const patterns = STEPS.map(
   ([pattern, replacement]) => [new RegExp(`(?<kept>${UNTOUCHED})|${pattern}`, 'gi'), replacement] as const,
 );
 
-const scrubbed = (text: string): string =>
-  patterns.reduce(
+const numbersIn = (text: string): string[] => text.match(/\d+/g) ?? [];
+
+function scrubbed(text: string, own: string): string {
+  /** "Meeting 101 is full" is no secret to whoever has written it. */
+  const isOwn = (match: string): boolean => {
+    const numbers = numbersIn(match);
+    return numbers.length > 0 && numbers.every((number) => numbersIn(own).includes(number));
+  };
+  return patterns.reduce(
     (rest, [pattern, replacement]) =>
       rest.replace(pattern, (match, kept: string | undefined, word: unknown) =>
-        kept ? match : replacement.replace('$1', String(word)),
+        kept || isOwn(match) ? match : replacement.replace('$1', String(word)),
       ),
     text,
   );
+}
 
-const NOTHING = { raw: '', clean: '' };
+const NOTHING = { raw: '', clean: '', own: '' };
 /** The whole blocks of the text that was asked for last: a reply grows at its end, and is read at every word. */
 let done = NOTHING;
 forgetOnWorkspaceChange(() => {
   done = NOTHING;
 });
 
-/** Takes the ids out of a reply that only the model may know. */
-export function scrubInternalIds(text: string): string {
-  if (!text.startsWith(done.raw)) done = NOTHING;
+/** Takes the ids out of a reply that only the model may know. `own` is what the employee has written. */
+export function scrubInternalIds(text: string, own = ''): string {
+  if (!text.startsWith(done.raw) || own !== done.own) done = { ...NOTHING, own };
   const blocks = text.slice(done.raw.length, text.lastIndexOf('\n\n') + 1);
   const isInCode = blocks.split('```').length % 2 === 0;
-  if (blocks && !isInCode) done = { raw: done.raw + blocks, clean: done.clean + scrubbed(blocks) };
-  return done.clean + scrubbed(text.slice(done.raw.length));
+  if (blocks && !isInCode) done = { raw: done.raw + blocks, clean: done.clean + scrubbed(blocks, own), own };
+  return done.clean + scrubbed(text.slice(done.raw.length), own);
 }
