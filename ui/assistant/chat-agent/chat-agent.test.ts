@@ -86,6 +86,7 @@ test.each([
   ['This is the message that Hana sent.', undefined, 'This is the message that Hana sent.'],
   ['Hana prepared the release notes.', undefined, 'Hana prepared the release notes.'],
   ['Task 4 of 8 is done.', 8, 'Task 4 of 8 is done.'],
+  ['Like this:\n```\na   = 1\n```', 48, 'Like this:\n```\na   = 1\n```'],
   ['Moved task #9014 to done for task 9014.', 9014, 'Moved to done.'],
   [
     'Here’s a short summary: the lid fits.\n– Hana prepared the lid test\n- Owen will publish it\nWant me to post it?',

@@ -26,13 +26,8 @@ function withoutAnnouncement(line: string): string {
 
 export function cleanReply(reply: string, task?: number, asked = ''): string {
   // Everybody in the chat of a task knows which one is meant.
-  const ownTask = new RegExp(`\\s*(?:\\b(?:for|of|on) )?\\btask[ \\t]*#?${task}\\b`, 'gi');
-  const said = task
-    ? reply
-        .replace(ownTask, '')
-        .replace(/(\S)[ \t]{2,}/g, '$1 ')
-        .trim()
-    : reply;
+  const ownTask = new RegExp(`[ \\t]*(?:\\b(?:for|of|on) )?\\btask[ \\t]*#?${task}\\b`, 'gi');
+  const said = task ? reply.replace(ownTask, '') : reply;
   const lines = scrubInternalIds(said, asked).trim().split('\n');
   const isAtEdge = (index: number) => index < EDGE || index >= lines.length - EDGE;
   const kept = lines.map((line, index) => (isAtEdge(index) ? withoutAnnouncement(line) : line));
