@@ -29,7 +29,7 @@ async function inStore(name: StoreName, work: (store: IDBObjectStore) => void): 
 /** Writes values under their keys. A key without one is removed. */
 export async function writeToDisk(
   name: StoreName,
-  values: readonly (readonly [key: string, value?: unknown])[],
+  values: readonly (readonly [key: IDBValidKey, value?: unknown])[],
 ): Promise<void> {
   if (values.length === 0) return;
   await inStore(name, (store) => {
@@ -39,29 +39,16 @@ export async function writeToDisk(
   });
 }
 
-/** Changes one value, whatever other windows write there meanwhile. It is removed where `change` returns none. */
-export const changeOnDisk = <Value>(
+export async function readFromDisk<Value, Key = string>(
   name: StoreName,
-  key: string,
-  change: (value: Value | undefined) => Value | undefined,
-): Promise<void> =>
-  inStore(name, (store) => {
-    const reading = store.get(key);
-    reading.onsuccess = () => {
-      const value = change(reading.result);
-      if (value === undefined) store.delete(key);
-      else store.put(value, key);
-    };
-  });
-
-export async function readFromDisk<Value>(name: StoreName): Promise<[key: string, value: Value][]> {
-  const values: [string, Value][] = [];
+): Promise<[key: Key, value: Value][]> {
+  const values: [Key, Value][] = [];
   await inStore(name, (store) => {
     const reading = store.openCursor();
     reading.onsuccess = () => {
       const cursor = reading.result;
       if (!cursor) return;
-      values.push([cursor.key as string, cursor.value]);
+      values.push([cursor.key as Key, cursor.value]);
       cursor.continue();
     };
   });

@@ -7,15 +7,13 @@ const reading = vi.hoisted(() => ({ ms: 0 }));
 vi.mock('./disk', () => ({
   readFromDisk: async (name: keyof typeof disk) => {
     if (reading.ms > 0) await new Promise((done) => setTimeout(done, reading.ms));
-    return [...disk[name]];
+    return [...disk[name]].map(([key, value]) => [JSON.parse(key), value]);
   },
-  writeToDisk: async (name: keyof typeof disk, values: [string, unknown?][]) => {
+  writeToDisk: async (name: keyof typeof disk, values: [unknown, unknown?][]) => {
     for (const [key, value] of values)
-      if (value === undefined) disk[name].delete(key);
-      else disk[name].set(key, value);
+      if (value === undefined) disk[name].delete(JSON.stringify(key));
+      else disk[name].set(JSON.stringify(key), value);
   },
-  changeOnDisk: async (name: keyof typeof disk, key: string, change: (value: unknown) => unknown) =>
-    void disk[name].set(key, change(disk[name].get(key))),
 }));
 
 const DRAFT = `${UNSENT_PREFIX}draft_12_103_c:1`;
@@ -98,7 +96,7 @@ it('takes nothing from the disk for newer than what the page itself left, whatev
 
 it('leaves nothing on the disk of what went with a sign-out, nor its files', async () => {
   await write('One');
-  disk.files.set(DRAFT, []);
+  await keepFiles(DRAFT, [new File(['x'], 'one')], []);
   localStorage.removeItem(DRAFT);
   await takeWritten();
   expect([disk.texts.size, disk.files.size]).toEqual([0, 0]);

@@ -1,10 +1,10 @@
 /**
  * Browsers write local storage to the disk up to a minute late, and what was typed in that minute dies with them, or with the
  * machine. So what an employee has written stands in the browser's database as well, from where a page that starts anew takes it.
- * Files that wait with a text stand there alone, under its key, for as long as it is there.
+ * Files that wait with a text stand there alone, for as long as it is there.
  */
 import { afterTyping } from '../window/after-typing';
-import { changeOnDisk, readFromDisk, writeToDisk } from './disk';
+import { readFromDisk, writeToDisk } from './disk';
 import { OF_DEVICE, SESSION } from './keys';
 
 const SOON_MS = 500;
@@ -21,12 +21,18 @@ interface Written {
 const latest = (): number => Number(localStorage.getItem(OF_DEVICE.writtenAt));
 
 const isGone = (key: string): boolean => localStorage.getItem(key) === null;
-const keysOf = (values: readonly [string, unknown][]): string[] => values.map(([key]) => key);
-const remove = (name: 'texts' | 'files', keys: readonly string[]): Promise<void> =>
-  writeToDisk(
-    name,
-    keys.map((key) => [key]),
+
+/** Each file stands by itself: whichever window adds one or has uploaded it, the others stay, and none is copied again. */
+type FileKey = [text: string, name: string, size: number, lastModified: number];
+
+/** A file is of use only as long as its text is there. */
+async function removeLeftFiles(): Promise<void> {
+  const files = await readFromDisk<File, FileKey>('files');
+  await writeToDisk(
+    'files',
+    files.filter(([[text]]) => isGone(text)).map(([key]) => [key]),
   );
+}
 
 let taking: Promise<void> | undefined;
 let changed = new Set<string>();
@@ -42,7 +48,7 @@ async function write(): Promise<void> {
     'texts',
     keys.map((key): [string, Written] => [key, { at, text: localStorage.getItem(key) }]),
   );
-  await remove('files', keys.filter(isGone));
+  if (keys.some(isGone)) await removeLeftFiles();
 }
 
 const warn = (error: unknown) => console.warn('[Storage] Not on the disk yet:', error);
@@ -72,9 +78,11 @@ async function take(): Promise<void> {
   }
   const isOver = (key: string, { at, text }: Written) =>
     at < Date.now() - LATE_MS || (text !== null && isGone(key));
-  const files = await readFromDisk<File[]>('files');
-  await remove('texts', keysOf(texts.filter((one) => isOver(...one))));
-  await remove('files', keysOf(files).filter(isGone));
+  await writeToDisk(
+    'texts',
+    texts.filter((one) => isOver(...one)).map(([key]) => [key]),
+  );
+  await removeLeftFiles();
 }
 
 /** To be called as early as possible. */
@@ -83,20 +91,19 @@ export function takeWritten(): Promise<void> {
   return taking;
 }
 
-const isSame =
-  ({ name, size, lastModified }: File) =>
-  (other: File): boolean =>
-    other.name === name && other.size === size && other.lastModified === lastModified;
+/** Keeps the files that wait with the text of this key in place of those that this page has kept there before. */
+export async function keepFiles(
+  text: string,
+  files: readonly File[],
+  before: readonly File[],
+): Promise<void> {
+  const keyOf = ({ name, size, lastModified }: File): FileKey => [text, name, size, lastModified];
+  const removed = before.filter((file) => !files.includes(file)).map((file) => [keyOf(file)] as const);
+  const added = files.filter((file) => !before.includes(file)).map((file) => [keyOf(file), file] as const);
+  await writeToDisk('files', [...removed, ...added]).catch(warn);
+}
 
-/** Keeps files in place of those that this page has kept there before. Another window may add some to the same text. */
-export const keepFiles = (key: string, files: readonly File[], before: readonly File[]): Promise<void> =>
-  changeOnDisk<File[]>('files', key, (kept = []) => {
-    const own = [...before, ...files];
-    const all = [...kept.filter((file) => !own.some(isSame(file))), ...files];
-    return all.length > 0 ? all : undefined;
-  }).catch(warn);
-
-export async function keptFiles(key: string): Promise<File[]> {
-  const all = await readFromDisk<File[]>('files').catch(() => []);
-  return all.find(([of]) => of === key)?.[1] ?? [];
+export async function keptFiles(text: string): Promise<File[]> {
+  const all = await readFromDisk<File, FileKey>('files').catch(() => []);
+  return all.flatMap(([[of], file]) => (of === text ? file : []));
 }

@@ -59,7 +59,7 @@ export class Writing {
     const isSame = files.length === known.files.length && files.every((one, at) => one === known.files[at]);
     if (isSame && place === known.place) return;
     this.#files = { place, files };
-    void keepFiles(place, files, known.files);
+    void keepFiles(place, files, place === known.place ? known.files : []);
   }
 
   readonly write = (changes: Partial<AssistantDraft>): void => {
