@@ -3,6 +3,7 @@
  * neither a lost network nor a window that closes loses it.
  */
 import { useMemo, useSyncExternalStore } from 'react';
+import { sendBeforeLeavingWorkspace } from '../../core/data/on-its-way';
 import { watchWorkspace } from '../../core/data/workspace';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
@@ -99,6 +100,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   /** The texts that are under way. */
   const sending = new Map<number, string>();
+  sendBeforeLeavingWorkspace(() => sending.size > 0);
   /** The records about which somebody writes in this window, each with the place of the text and the end of it. */
   const holds = new Map<number, { place: string; end(): void }>();
   /** What this window has sent about each, and what stands there again after a refusal: it is nobody else's. */
@@ -149,7 +151,10 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     own.set(id, (own.get(id) ?? new Set()).add(text));
     // An event may still be on its way that tells of other words. After a gap the first request easily fails as well.
     const ask = () => beforeReplacing(load(id));
+    const hasWorkspaceChanged = watchWorkspace();
     const isKnown = await attempt("Couldn't save", ask().catch(ask));
+    // In the other one there is no such record. The text waits for its employee.
+    if (hasWorkspaceChanged()) return void sending.delete(id);
     // What was written since then goes out in its place.
     if (sending.get(id) !== text) return;
     const theirs = found(id);

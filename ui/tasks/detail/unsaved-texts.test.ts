@@ -6,6 +6,7 @@ import { INES, Refused, type SentRequest, serve } from '../../core/session/fixtu
 import { sessionStore } from '../../core/session/session';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
+import { leaveWorkspace } from '../../core/window/leaving';
 import { taskTaken } from '../data/board/state';
 import { applyChange, tasksStore } from '../data/board/store';
 import type { Task } from '../data/records';
@@ -53,6 +54,23 @@ test('without a network a text waits, and goes to its own task once', async () =
   networkManager.state.setState(true);
   await settled();
   expect(sent()).toHaveLength(1);
+});
+
+test('another workspace opens once a text is saved, and what is late all the same waits for its own', async () => {
+  answer.mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 1000, { status: true })));
+  const leave = vi.fn();
+  write(1, 'One', 'Old');
+  void leaveWorkspace(leave);
+  await vi.advanceTimersByTimeAsync(1900);
+  expect([sent(), leave.mock.calls.length]).toEqual([['1 One'], 0]);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(leave).toHaveBeenCalledOnce();
+
+  write(2, 'Two', 'Old');
+  await vi.advanceTimersByTimeAsync(500);
+  fire('workspace:changed');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([sent(), unsavedNow(2)]).toEqual([['1 One'], 'Two']);
 });
 
 test('a refused text is kept until the employee sends it again', async () => {

@@ -1,12 +1,11 @@
 /** All windows of the application, and all tabs of a browser, have one outbox. One of them sends what is in it. */
 
-import { confirmDialog } from '../../../core/controls';
+import { sendBeforeLeavingWorkspace } from '../../../core/data/on-its-way';
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { networkManager } from '../../../core/network';
 import { sleep } from '../../../core/request';
 import { getSessionEmployee } from '../../../core/session';
 import { isMainWindow } from '../../../core/window/kind';
-import { askBeforeLeavingWorkspace } from '../../../core/window/leaving';
 import { loadAfter, refresh } from '../loading';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
 import { accepted, dropped, entryOf, moved, type OutboxEntry, written } from '../state/outbox';
@@ -121,34 +120,15 @@ async function leave(id: string): Promise<void> {
   applyChange(dropped(id));
 }
 
-const isOnItsWay = ({ state, deliveredAs }: OutboxEntry): boolean => state !== 'failed' && !deliveredAs;
-const isAnyOnItsWay = (): boolean => chatStore.getState().outbox.some(isOnItsWay);
-
-/** As a rule everything is sent before anyone is asked. */
-const PATIENCE = 3000;
-
-/** What is still on its way when its workspace is left goes out only once the employee is back there. */
-async function mayLeaveWorkspace(): Promise<boolean> {
-  const asked = Date.now();
-  while (networkManager.isOnline && isAnyOnItsWay()) {
-    if (Date.now() - asked >= PATIENCE)
-      return confirmDialog({
-        title: 'Switch before your messages are sent?',
-        text: 'What is still on its way waits here until you come back.',
-        action: 'Switch',
-        danger: true,
-      });
-    await sleep(100);
-  }
-  return true;
-}
+const isSending = (): boolean =>
+  chatStore.getState().outbox.some(({ state, deliveredAs }) => state !== 'failed' && !deliveredAs);
 
 let isOpen = false;
 
 function open(): void {
   isOpen = true;
   holdPage();
-  askBeforeLeavingWorkspace(mayLeaveWorkspace);
+  sendBeforeLeavingWorkspace(isSending);
   chatStore.subscribe(store);
   onStored((id, value) => {
     if (!value) return void leave(id);
