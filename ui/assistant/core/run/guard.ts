@@ -10,8 +10,6 @@ import {
 } from '../reply-checks';
 import { normalizeQuotes } from '../words';
 
-const MOST_TOKENS = 1200;
-const DRAFT = 2000;
 const OPENING = 300;
 
 const INSTRUCTIONS =
@@ -43,10 +41,10 @@ export async function guardReply(
     ...(notes.length > 0 ? notes : ['(no tools were used)']),
     '',
     'Draft reply (may contain internal notes to remove):',
-    reply.slice(0, DRAFT),
+    reply,
   ].join('\n');
   try {
-    const model = createChatModel('minimal', MOST_TOKENS, {
+    const model = createChatModel('minimal', undefined, {
       summary: false,
       ai: { ...ai, feature: 'guard' },
     });

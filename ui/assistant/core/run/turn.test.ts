@@ -168,10 +168,12 @@ test('the sixth step answers without tools, whatever the model would like', asyn
 });
 
 test('a reply that claims what never happened is written again', async () => {
-  answers.push({ text: 'Done! I sent it.' }, { text: 'I have not sent anything yet.' });
+  const draft = `Done! I sent it.\n${'- A point\n'.repeat(300)}- The last one`;
+  answers.push({ text: draft }, { text: 'I have not sent anything yet.' });
   const { text } = await turn('Thanks');
   expect(text).toBe('I have not sent anything yet.');
   expect(asked[1]?.feature).toBe('guard');
+  expect(told(1)).toContain(draft);
 });
 
 test.each([
