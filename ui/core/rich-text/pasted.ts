@@ -7,6 +7,9 @@ import { asSeen } from './as-seen';
 /** What mails and other programs copy for an empty line. The editor knows it as a paragraph alone. */
 const EMPTY_LINE = /<div\b[^>]*>\s*<br\b[^>]*>\s*<\/div>/gi;
 
+/** What parts a letter from its signature, or from the one that it answers. */
+const RULE = /<hr\b[^>]*>/gi;
+
 const opens = (block: Node | null): number => (block?.type.name === 'paragraph' ? 1 : 0);
 
 /**
@@ -164,7 +167,11 @@ export const Pasted = Extension.create({
           if (type.spec.code && words.textBetween(0, words.size).includes('\n')) return slice;
           return new Slice(Fragment.from(schema.node('paragraph', null, words)), 1, 1);
         },
-        transformPastedHTML: (html) => asSeen(html.replace(EMPTY_LINE, '<p><br></p>'), plain),
+        transformPastedHTML(html, { state }) {
+          const lines = html.replace(EMPTY_LINE, '<p><br></p>');
+          const { horizontalRule } = state.schema.nodes;
+          return asSeen(horizontalRule ? lines : lines.replace(RULE, '<p>---</p>'), plain);
+        },
         transformPasted(slice, { state }) {
           const { content, openStart, openEnd } = goOnBelowCode(withoutNextLine(slice), state);
           const { $from } = state.selection;

@@ -217,13 +217,23 @@ test.each([
   expect(press()).toBe(true);
 });
 
-test('an answer of the assistant keeps the gaps between its paragraphs', async () => {
+test.each([
+  [
+    'the gaps between the paragraphs of an answer of the assistant',
+    'Dear **all**,\n\nsee you',
+    '<div data-markdown=""><p>Dear <strong>all</strong>,</p><p>see you</p></div>',
+    'Dear **all**,\n\nsee you',
+  ],
+  [
+    'the line between a letter and its signature',
+    'See you\n\nInes',
+    '<p>See you</p><hr><p>Ines</p>',
+    'See you\n---\nInes',
+  ],
+])('a paste keeps %s', async (_, plain, html, written) => {
   const { text } = open('');
-  const copied: Record<string, string> = {
-    'text/plain': 'Dear **all**,\n\nsee you',
-    'text/html': '<div data-markdown=""><p>Dear <strong>all</strong>,</p><p>see you</p></div>',
-  };
+  const copied: Record<string, string> = { 'text/plain': plain, 'text/html': html };
   const clipboardData = { getData: (type: string) => copied[type] ?? '', files: [], items: [], types: [] };
   await act(async () => void fireEvent.paste(screen.getByRole('textbox'), { clipboardData }));
-  expect(text()).toBe('Dear **all**,\n\nsee you');
+  expect(text()).toBe(written);
 });
