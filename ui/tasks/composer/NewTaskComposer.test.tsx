@@ -146,7 +146,8 @@ test('what is missing or refused is said below the form, which stays as it is', 
   await waitFor(() => expect(onClose).toHaveBeenCalled());
 });
 
-test('only those stay assigned who belong to the project that is chosen', async () => {
+test('only those stay assigned who belong to the project that is chosen, and it says who does not', async () => {
+  const told = vi.spyOn(toast, 'warning');
   const user = write({ defaultProjectId: 41 });
   await user.keyboard('Oil the hinge');
   await press('Assignee');
@@ -157,6 +158,8 @@ test('only those stay assigned who belong to the project that is chosen', async 
   await press('Gauge 4 firmware');
   await userEvent.click(screen.getByRole('option', { name: /River board/ }));
   await screen.findByRole('button', { name: /^\w*Ines$/ });
+  const note = 'Only members of this project can be assigned.';
+  expect(told.mock.calls).toEqual([['Not assigned: Tomasz', note]]);
   await press('Create task');
   expect(onSubmit.mock.lastCall?.[0]).toMatchObject({ project_id: 42, member_ids: [4] });
 });

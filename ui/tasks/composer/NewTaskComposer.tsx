@@ -1,9 +1,10 @@
 import { Calendar, Folder, Lock } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
+import { toast } from '../../core/toast';
 import { writtenOn } from '../../core/window/after-typing';
 import { typeOn } from '../../core/window/typed-ahead';
 import { isTaskMade, type SentTask, type TaskWriting } from '../data/board/create-once';
@@ -89,7 +90,7 @@ function TaskForm({
     dates: { start: '', due: '' },
   });
   const kept = useKeptForm('new_task', begin, isWritten, isDone);
-  const { form: draft, change, setForm: setDraft, forget } = kept;
+  const { form: draft, change, forget } = kept;
   const { status, priority, assignees, dates } = draft;
   const [project, setProject] = useProjectChoice(projects, draft.project);
   const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
@@ -100,10 +101,15 @@ function TaskForm({
   const giveNext = useRef<() => void>(undefined);
 
   const { people, note } = useAssignable(project);
-  useEffect(() => {
-    const isKnown = (id: number) => people?.some((person) => person.id === id);
-    if (people) setDraft((now) => ({ ...now, assignees: now.assignees.filter(({ id }) => isKnown(id)) }));
-  }, [people, setDraft]);
+  const keepAssignable = useEffectEvent(() => {
+    const gone = assignees.filter(({ id }) => people && !people.some((person) => person.id === id));
+    if (gone.length === 0) return;
+    change({ assignees: assignees.filter((person) => !gone.includes(person)) });
+    // Whoever has chosen the project last does not look at them again.
+    toast.warning(`Not assigned: ${gone.map(({ name }) => name).join(', ')}`, note);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: who belongs to the project now
+  useEffect(() => keepAssignable(), [people]);
 
   const { labels } = useTaskLabels();
   const chosenProject = projects?.find(({ project_id }) => project_id === project);
