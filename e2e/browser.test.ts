@@ -61,6 +61,11 @@ test('a task can be found, read and written about in a window as small as a tele
   await link(page, 'Chat').click();
   await button('Conversations').click();
   await isWide(page.getByRole('dialog', { name: 'Conversations' }), 200);
+  await page.goto(`${company.url}/invoicing`);
+  await button('Create Invoice').click();
+  await button('Add Item').click();
+  for (const name of ['Name *', 'Description of line 1']) await isWide(page.getByLabel(name), 200);
+  await isWide(button('Remove line 1'), 20);
   await page.goto(`${company.url}/tasks`);
   await button('New task').click();
   await page.getByRole('textbox', { name: 'Task title' }).fill('Ring the doctor');

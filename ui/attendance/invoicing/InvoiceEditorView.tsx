@@ -66,7 +66,7 @@ function BillTo({ form, errorOf, change }: FormProps) {
   const hasBegun = () => name.current?.form?.contains(leftField() ?? null);
   useWriteOn(isBeginning ? name : undefined, (pressed) => pressed.matches('h1') && !hasBegun());
   return (
-    <div className="grid grid-cols-2 gap-4">
+    <div className="grid grid-cols-2 gap-4 max-sm:grid-cols-1">
       <Captioned label="Name *" error={errorOf('to_name')}>
         <Input
           ref={name}
@@ -164,7 +164,7 @@ function Details({ invoicing, errorOf }: EditorProps & Pick<FormProps, 'errorOf'
   const { form, projects, projectTimeLoading, changeInvoiceForm: change, chooseProject } = invoicing;
   return (
     <>
-      <div className="grid grid-cols-3 gap-4">
+      <div className="grid grid-cols-3 gap-4 max-sm:grid-cols-1">
         <DateFields form={form} onChange={change} />
         <Captioned label="Hourly Rate ($) *" error={errorOf('hourly_rate')}>
           <DecimalInput value={form.hourly_rate} onChange={(text) => change(withHourlyRate(form, text))} />

@@ -5,7 +5,9 @@ import { formatMoney } from '../../core/text/money';
 import { CAPTION } from './controls';
 import { type InvoiceFault, type InvoiceForm, type InvoiceFormLine, lineAmount } from './form';
 
-const COLUMNS = 'grid grid-cols-[minmax(0,1fr)_90px_90px_95px_32px] items-center gap-2';
+/** In a small window the description has a row of its own. */
+const COLUMNS =
+  'grid grid-cols-[minmax(0,1fr)_90px_90px_95px_32px] items-center gap-2 max-sm:grid-cols-[repeat(3,minmax(0,1fr))_32px] max-sm:*:first:col-span-full';
 
 /** Tab leads from the end of a line to the next one. The button between takes no words, and a blank would press it. */
 function leadOn(event: KeyboardEvent): void {
