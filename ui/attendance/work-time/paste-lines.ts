@@ -1,7 +1,7 @@
 import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
-import { parseHtml } from '../../core/rich-text';
+import { withMarks } from '../../core/rich-text';
 
 /** A line that was an entry of some list: "• Text", "- Text", "2. Text". */
 const ENTRY = /^\s*(?:[•*-]|(\d+)\.)\s+(.*)$/;
@@ -21,35 +21,6 @@ function entriesOf(lines: string[]): (Entry | undefined)[] {
     if (!given) return { text };
     const number = Number(given);
     return numbers.has(number - 1) || numbers.has(number + 1) ? { text, number } : undefined;
-  });
-}
-
-const lettersOf = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
-
-/** Browsers copy the entries of a list without its marks: "see 2." would lead nowhere. The HTML beside them has these. */
-function withMarks(lines: string[], html: string): string[] {
-  const body = parseHtml(html);
-  const entries = body.querySelectorAll('li');
-  // Words of one entry are no list.
-  if (entries.length < 2 || lettersOf(body.textContent) !== lettersOf(lines.join(''))) return lines;
-  for (const entry of entries) {
-    const list = entry.parentElement;
-    const number =
-      list instanceof HTMLOListElement && (entry.value || list.start + [...list.children].indexOf(entry));
-    entry.prepend(`\0${number === false ? '-' : `${number}.`} \0`);
-  }
-  /** By how many letters stand before them. */
-  const marks = new Map<number, string>();
-  let letters = 0;
-  for (const [n, part] of body.textContent.split('\0').entries())
-    if (n % 2 === 1) marks.set(letters, part);
-    else letters += lettersOf(part).length;
-  letters = 0;
-  return lines.map((line) => {
-    const own = lettersOf(line);
-    const mark = own && marks.get(letters);
-    letters += own.length;
-    return mark ? mark + line.trimStart() : line;
   });
 }
 

@@ -1,6 +1,7 @@
 import { ArrowUp, CircleAlert, LoaderCircle, Mic, Plus, Square, X } from 'lucide-react';
 import { type ClipboardEvent, type RefObject, useLayoutEffect, useRef } from 'react';
 import { Button, IconButton } from '../../../core/controls';
+import { pasteWithMarks } from '../../../core/rich-text';
 import { pastedFiles } from '../../../core/uploads';
 import { useTypeOn } from '../../../core/window/use-write-on';
 import type { ResponseMode } from '../../core/types';
@@ -72,7 +73,10 @@ export function AssistantComposer({
   function paste(event: ClipboardEvent): void {
     const copied = pastedFiles(event.clipboardData);
     const content = event.clipboardData.getData('text/plain');
-    if (copied.length === 0 && content.length <= LONG_PASTE) return;
+    if (copied.length === 0 && content.length <= LONG_PASTE) {
+      pasteWithMarks(event);
+      return;
+    }
     event.preventDefault();
     if (copied.length > 0) addFiles(copied);
     else onWrite({ pasted: [...pasted, content] });

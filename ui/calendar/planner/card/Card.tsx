@@ -1,6 +1,7 @@
 import { ArrowLeft, Trash2, X } from 'lucide-react';
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { cn, Dots, IconButton, Tabs } from '../../../core/controls';
+import { pasteWithMarks } from '../../../core/rich-text';
 import { watchSight } from '../../../core/window/in-sight';
 import { isHalfWritten } from '../../../core/window/in-use';
 import { halfWrittenField } from '../../../core/window/written';
@@ -107,6 +108,7 @@ export function Card({
             placeholder="Add description"
             value={description}
             onChange={(event) => onChange({ description: event.currentTarget.value })}
+            onPaste={pasteWithMarks}
             className="mt-2 block field-sizing-content max-h-110 min-h-60 w-full resize-none rounded-md px-2 text-base outline-none"
           />
         </div>

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { Button, OvertakenNote } from '../../../core/controls';
 import { leaveForm } from '../../../core/controls/leave-form';
 import { profileLookupCache } from '../../../core/images';
+import { pasteWithMarks } from '../../../core/rich-text';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
 import { composesWords } from '../../../core/window/after-typing';
@@ -199,6 +200,7 @@ export function MessageEditor({ place, chat, text, people, onSave, onClose, isUn
               noteField(key);
               setQuery(mentionQueryAt(target.value, target.selectionStart, ids));
             }}
+            onPaste={pasteWithMarks}
             onKeyDown={press}
             className="absolute inset-0 size-full resize-none overflow-hidden bg-transparent px-3 py-2.5 text-base leading-4.5 wrap-anywhere text-transparent [unicode-bidi:plaintext] caret-ink outline-none"
           />
