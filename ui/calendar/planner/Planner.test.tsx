@@ -402,6 +402,18 @@ it.each([
   await screen.findByRole('button', { name: 'Start time, 11:00pm' });
 });
 
+it.each([
+  ['1', '1:00am'],
+  ['10', '10:00am'],
+  ['2', '2:00am'],
+])('takes "%s" for the next time that is written so after the start', async (typed, end) => {
+  await open();
+  await press('River board');
+  await press(/^End time/);
+  await userEvent.keyboard(`${typed}{Enter}`);
+  await screen.findByRole('button', { name: `End time, ${end} on the next day` });
+});
+
 it('moves a meeting by its own id, and deletes it after a question', async () => {
   await open();
   // In New York it begins on the evening before.

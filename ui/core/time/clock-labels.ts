@@ -25,6 +25,9 @@ export function timeForms(label: string): string {
   return [timeLabelTo24h(label), ...forms, ...apart].join(', ');
 }
 
-/** A time as `timeForms` has it, of one that is typed with a point, or with nothing: "9.30", "930". */
+/**
+ * What is typed, as `timeForms` has it: also a time with a point, or with nothing, as "9.30" and "930". One that is an hour so
+ * far is no beginning of another: "2" means 2:00pm before "20:00".
+ */
 export const spellTime = (typed: string): string =>
-  typed.replace(/^(\d\d?)\./, '$1:').replace(/^(\d\d?)(?=\d\d(?!\d))/, '$1:');
+  typed.replace(/^(\d\d?)\./, '$1:').replace(/^([1-9]|\d\d)$|^\d\d?(?=\d\d(?!\d))/, '$&:');
