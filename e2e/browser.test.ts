@@ -75,6 +75,8 @@ test('a task can be found, read and written about in a window as small as a tele
 });
 
 test('a change of workspace leads home', async () => {
+  // Whoever is at work is asked first.
+  await controlsOf(company.url).as(INES, 'POST', '/check-out');
   const page = await open('/login');
   await sendSignIn(page);
   await link(page, 'Timesheet').click();
