@@ -3,7 +3,7 @@
  * neither a lost network nor a window that closes loses it.
  */
 import { useMemo, useSyncExternalStore } from 'react';
-import { sendBeforeLeavingWorkspace } from '../../core/data/on-its-way';
+import { sendBeforeLeaving } from '../../core/data/on-its-way';
 import { watchWorkspace } from '../../core/data/workspace';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
@@ -100,7 +100,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   /** The texts that are under way. */
   const sending = new Map<number, string>();
-  sendBeforeLeavingWorkspace(() => sending.size > 0);
+  sendBeforeLeaving(() => sending.size > 0);
   /** The records about which somebody writes in this window, each with the place of the text and the end of it. */
   const holds = new Map<number, { place: string; end(): void }>();
   /** What this window has sent about each, and what stands there again after a refusal: it is nobody else's. */

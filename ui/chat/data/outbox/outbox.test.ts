@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fire } from '../../../core/events';
+import { fire, type WindowEvents } from '../../../core/events';
 import { networkManager } from '../../../core/network';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
@@ -100,12 +100,16 @@ test.each([
 ])('the workspace of messages on a slow line is left %s', async (_, messages, expected) => {
   refusals = messages.map(() => 'slow');
   for (const text of messages) write(text);
-  const leave = vi.fn();
+  const [leave, close] = [vi.fn(), vi.fn()];
   void leaveWorkspace(leave);
+  const closing: WindowEvents['window:closing'] = {};
+  fire('window:closing', closing);
+  void closing.sent?.then(close);
   await pass(1500);
-  expect(leave).not.toHaveBeenCalled();
+  expect([leave, close].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
   await pass(2000);
   expect([leave.mock.calls.length, confirmDialog.mock.calls.length]).toEqual(expected);
+  expect(close).toHaveBeenCalledOnce();
   await pass(1000);
 });
 

@@ -1,6 +1,6 @@
 /** All windows of the application, and all tabs of a browser, have one outbox. One of them sends what is in it. */
 
-import { sendBeforeLeavingWorkspace } from '../../../core/data/on-its-way';
+import { sendBeforeLeaving } from '../../../core/data/on-its-way';
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { networkManager } from '../../../core/network';
 import { sleep } from '../../../core/request';
@@ -128,7 +128,7 @@ let isOpen = false;
 function open(): void {
   isOpen = true;
   holdPage();
-  sendBeforeLeavingWorkspace(isSending);
+  sendBeforeLeaving(isSending);
   chatStore.subscribe(store);
   onStored((id, value) => {
     if (!value) return void leave(id);
