@@ -55,6 +55,13 @@ test.each([
     `${ORDER}\n\nPaid`,
     `${ORDER}\n\nPaid: 100`,
   ],
+  [
+    'between lines that are alike',
+    'a\nb\nc\nd\n\n',
+    'a\nc\nd\n\n\n\ne',
+    'a\nb\nc\nd\n\n\n\ne',
+    'a\n\nc\nd\n\n',
+  ],
   ['an empty text', 'Mine', 'Theirs', undefined, ''],
 ])('two people have written %s', (_, mine, theirs, both, before = ORDER) => {
   expect(textOfBoth(before, mine, theirs)).toBe(both);

@@ -3,13 +3,21 @@ type Lines = readonly string[];
 const isSame = (lines: Lines, others: Lines): boolean =>
   lines.length === others.length && lines.every((line, at) => line === others[at]);
 
-/** Where each line stands in a later text, in the same order; -1 for one that is gone. */
+/** Where each line stands in a later text that has as many of them as can be in the same order; -1 for one that is gone. */
 function placesIn(later: Lines, lines: Lines): number[] {
-  let last = -1;
-  return lines.map((line) => {
-    const place = later.indexOf(line, last + 1);
-    last = Math.max(last, place);
-    return place;
+  /** How many lines both have from there on. */
+  const shared: number[][] = lines.map(() => []);
+  const from = (at: number, place: number): number => shared[at]?.[place] ?? 0;
+  for (let at = lines.length - 1; at >= 0; at--)
+    for (let place = later.length - 1; place >= 0; place--)
+      (shared[at] as number[])[place] =
+        lines[at] === later[place]
+          ? from(at + 1, place + 1) + 1
+          : Math.max(from(at + 1, place), from(at, place + 1));
+  let place = 0;
+  return lines.map((line, at) => {
+    while (later[place] !== line && from(at, place + 1) > from(at + 1, place)) place++;
+    return later[place] === line ? place++ : -1;
   });
 }
 
