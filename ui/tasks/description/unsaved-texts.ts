@@ -15,7 +15,6 @@ import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
 import { forgetField, noteField } from '../../core/window/written';
 import { isTooLong } from '../editor/too-long';
-import { textOfBoth } from './text-of-both';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -122,7 +121,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     holds.delete(id);
   }
 
-  function tellOvertaken(id: number, unsaved: Unsaved, theirs?: string): void {
+  function tellOvertaken(id: number, unsaved: Unsaved, theirs: string): void {
     show(id, { ...unsaved, state: 'overtaken', theirs });
     // Whoever has left the page, or sees the beginning of a long text, sees no note below it.
     toast.error("Couldn't save", 'Somebody else has changed this meanwhile.');
@@ -158,19 +157,17 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     // What was written since then goes out in its place.
     if (sending.get(id) !== text) return;
     const theirs = found(id);
-    const isElse =
+    const isOvertaken =
       theirs !== undefined &&
       ![before, text].includes(theirs) &&
       !goesOn(theirs, unsaved) &&
       !own.get(id)?.has(theirs);
-    const both = isElse ? textOfBoth(before, text, theirs) : text;
-    const isOvertaken = both === undefined || isTooLong(both);
-    let isSaved = isKnown && !isOvertaken && (await save(id, both));
+    let isSaved = isKnown && !isOvertaken && (await save(id, text));
     if (!isSaved && !isOvertaken) {
       own.get(id)?.add(before);
       // Only the answer may have been lost.
       await load(id).catch(() => {});
-      isSaved = found(id) === both;
+      isSaved = found(id) === text;
     }
     if (sending.get(id) === text) sending.delete(id);
     // Something newer may have been written meanwhile.

@@ -217,17 +217,6 @@ test.each([
   },
 );
 
-test('what two people write in different places of a description stands there from both', async () => {
-  const [before, mine, theirs] = ['Plates\n\nVan', 'Plates: 4\n\nVan', 'Plates\n\nVan at 7:30'];
-  answer.mockReturnValueOnce({ status: true, data: { id: 1, description: theirs } });
-  write(1, mine, before);
-  await settled();
-  // She has gone on in what she sees.
-  write(1, `${mine}\n\nFold`, before);
-  await settled();
-  expect([descriptionOf(1), unsavedNow(1)]).toEqual(['Plates: 4\n\nVan at 7:30\n\nFold', undefined]);
-});
-
 const NOT_NOW = new Refused(503, { message: 'Not now' });
 const THEIRS = { status: true, data: { id: 1, description: 'Theirs' } };
 test.each([
