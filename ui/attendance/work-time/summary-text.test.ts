@@ -22,3 +22,9 @@ it('turns a draft into paragraphs and lists', () => {
     ].join(''),
   );
 });
+
+it('keeps what stands below an entry there', () => {
+  expect(markdownToSummaryHtml('- Owen\n  - pump\n    - seal\n  - lid\n- Hana')).toBe(
+    '<ul><li>Owen<ul><li>pump<ul><li>seal</li></ul></li><li>lid</li></ul></li><li>Hana</li></ul>',
+  );
+});
