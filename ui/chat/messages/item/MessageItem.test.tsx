@@ -136,15 +136,17 @@ test('a message that the server does not have can only be copied and deleted', (
 
 test('a message is copied for a mail as it looks, with its names and numbers', async () => {
   const write = vi.spyOn(navigator.clipboard, 'write').mockResolvedValue();
-  const message = '17. May: *@5*\n18. May\n2. June: 2\u2060*3\u2060*4 <b>';
+  const message = '17. May: *@5*\n18. \\\\may\\_new\\<\n2. June: 2\u2060*3\u2060*4 <b>';
   show({ message, groupMembers: [{ id: 5, name: 'Owen Treharne' }] });
   openMenu();
   choose('Copy');
   const [item] = write.mock.calls[0]?.[0] ?? [];
   const copied = async (type: string) => (await item?.getType(type))?.text();
-  expect(await copied('text/plain')).toBe('17. May: *@Owen Treharne*\n18. May\n2. June: 2*3*4 <b>');
+  expect(await copied('text/plain')).toBe(
+    '17. May: *@Owen Treharne*\n18. \\\\may\\_new\\<\n2. June: 2*3*4 <b>',
+  );
   expect((await copied('text/html'))?.replaceAll('\n', '')).toContain(
-    '<ol start="17"><li>May: <em>@Owen Treharne</em></li><li>May</li><li value="2">June: 2*3*4 &lt;b&gt;</li></ol>',
+    '<ol start="17"><li>May: <em>@Owen Treharne</em></li><li>\\\\may\\_new\\&lt;</li><li value="2">June: 2*3*4 &lt;b&gt;</li></ol>',
   );
 });
 

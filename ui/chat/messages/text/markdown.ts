@@ -167,9 +167,16 @@ class CopyRenderer extends Renderer {
   }
 }
 
+/** A backslash of a message is one, as in "C:\plans\_new". */
+class MessageCopyRenderer extends CopyRenderer {
+  override text(token: Tokens.Text | Tokens.Escape): string {
+    return super.text(token.type === 'escape' ? { ...token, text: token.raw } : token);
+  }
+}
+
 /** As programs for mails take it from the clipboard: they would show the marks of the text. */
-const toHtml = (blocks: MarkedToken[]): string =>
-  `<div ${COPIED_MARKDOWN}>${Parser.parse(blocks, { renderer: new CopyRenderer() })}</div>`;
+const toHtml = (blocks: MarkedToken[], renderer = new CopyRenderer()): string =>
+  `<div ${COPIED_MARKDOWN}>${Parser.parse(blocks, { renderer })}</div>`;
 
 export const answerToHtml = (text: string): string => toHtml(parseAnswer(text));
 
@@ -178,7 +185,8 @@ const chat = () => new Lexer({ ...GFM, tokenizer: new ChatTokenizer() });
 /** The blocks of a message. What they hold goes through `shown` before anyone reads it. */
 export const parseMarkdown = (text: string): MarkedToken[] => chat().lex(hideSigns(text)) as MarkedToken[];
 
-export const messageToHtml = (text: string): string => shown(toHtml(parseMarkdown(text)));
+export const messageToHtml = (text: string): string =>
+  shown(toHtml(parseMarkdown(text), new MessageCopyRenderer()));
 
 /** The same for the text of one block. */
 export const parseSpans = (text: string): MarkedToken[] =>
