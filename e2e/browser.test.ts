@@ -50,6 +50,8 @@ test('a task can be found, read and written about in a window as small as a tele
   await isWide(button('Open profile menu'), 20);
   await link(page, 'Home').click();
   await button('Check in').click();
+  // Whoever is at work is asked before they change the workspace.
+  onTestFinished(() => controlsOf(company.url).as(INES, 'POST', '/check-out'));
   await isWide(button('More attendance actions'), 20);
   await link(page, 'Tasks').click();
   const row = button('Gauge stays silent after a cold restart');
@@ -75,8 +77,6 @@ test('a task can be found, read and written about in a window as small as a tele
 });
 
 test('a change of workspace leads home', async () => {
-  // Whoever is at work is asked first.
-  await controlsOf(company.url).as(INES, 'POST', '/check-out');
   const page = await open('/login');
   await sendSignIn(page);
   await link(page, 'Timesheet').click();
