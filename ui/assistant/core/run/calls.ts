@@ -91,7 +91,7 @@ export class ToolCalls {
       return `Not run: the user didn't ask for this (${name}). Do NOT make this change now. No approval card is shown, so don't say you're waiting for approval — if it would help, offer it as a plain question ("Want me to …?") and wait for the user to say yes.`;
     }
     normalizeToolArgs(name, input, asked.request);
-    const fault = validateToolArgs(name, input);
+    const fault = validateToolArgs(name, input, asked.request);
     if (!fault) return undefined;
     this.#notRun(name, fault);
     return `Not run: ${fault}`;

@@ -140,6 +140,14 @@ test.each<[string, ToolInput]>([
   expect(validateToolArgs(tool, args)).toBeUndefined();
 });
 
+test('a summary that somebody has dictated keeps their "you"', () => {
+  const args = { summary: '- Sent the thank-you cards.\n- Called Ana.' };
+  expect(validateToolArgs('check_out', args, 'Check me out: Sent the thank-you cards. Called Ana.')).toBe(
+    undefined,
+  );
+  expect(validateToolArgs('check_out', args, 'Check me out')).toContain('in the first person');
+});
+
 test('a reminder in twenty minutes becomes one on the clock, whatever else was said', () => {
   const args = { text: 'Call', in_minutes: 20, at: '2030-01-01 10:00' };
   expect(validateToolArgs('set_reminder', args)).toBeUndefined();

@@ -22,7 +22,8 @@ const PROJECT_CHANGES =
 const isDateOrEmpty = (value: unknown, form: RegExp): boolean =>
   isEmpty(value) || (form.test(textOf(value)) && CalendarDay.parse(textOf(value).slice(0, 10)) !== null);
 
-type Check = (args: ToolInput, tool: ActionTool) => string | false | undefined;
+/** `message` is what the employee wrote. */
+type Check = (args: ToolInput, tool: ActionTool, message: string) => string | false | undefined;
 
 const needsId =
   (name: string, text: string): Check =>
@@ -144,19 +145,25 @@ const LEAD_NAMED: Check = ({ lead_id, lead_name }) =>
   lead_id !== null &&
   isEmpty(lead_name) &&
   "Pass lead_name (the person's name from find_people) with lead_id, for the approval card.";
+/** What the employee has dictated may well thank somebody. */
+const speaksToUser = (summary: string, message: string): boolean =>
+  summary
+    .split(/(?<=[.!?])\s+|\n/)
+    .map((sentence) => sentence.replace(/^[\s*•-]+/, '').trim())
+    .some((sentence) => SECOND_PERSON.test(sentence) && !message.includes(sentence));
 const SUMMARY: Check[] = [
   ({ summary }) =>
     textOf(summary).length < SHORTEST_SUMMARY &&
     "Write the daily summary first (draft it from get_my_tasks, get_my_attendance and today's task chats), then pass it in summary.",
-  ({ summary }) =>
-    SECOND_PERSON.test(textOf(summary)) &&
+  ({ summary }, _, message) =>
+    speaksToUser(textOf(summary), message) &&
     'The daily summary must be written by the user in the first person ("I finished…", "I\'m working on…"), without "you". Rewrite it and call the tool again.',
 ];
 
 const CHECKS: Partial<Record<ActionTool, Check[]>> = {
   create_task: [
     needsText('title', 'create_task needs a title.'),
-    (args) => wasSent(args.project_id) && PROJECT_ID(args, 'create_task'),
+    (args, ...given) => wasSent(args.project_id) && PROJECT_ID(args, ...given),
     ({ project_id, member_ids }) =>
       !isId(project_id) &&
       listOf(member_ids).length > 0 &&
@@ -237,11 +244,11 @@ const CHECKS: Partial<Record<ActionTool, Check[]>> = {
 };
 
 /** Nothing when the call can go on. */
-export function validateToolArgs(tool: string, args: ToolInput): string | undefined {
+export function validateToolArgs(tool: string, args: ToolInput, message = ''): string | undefined {
   const own = CHECKS[tool as ActionTool] ?? [];
   const checks = [exactDate('start_time'), exactDate('end_time'), ...own, descriptionFits, namesMatchIds];
   for (const check of checks) {
-    const fault = check(args, tool as ActionTool);
+    const fault = check(args, tool as ActionTool, message);
     if (fault) return fault;
   }
 }
