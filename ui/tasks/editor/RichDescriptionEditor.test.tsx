@@ -43,9 +43,17 @@ it('saves what somebody has written who went to another device, and shows them w
   const { rerender } = render(shown('Pack'));
   act(() => textbox().focus());
   act(() => void vi.advanceTimersByTime(60_000));
-  for (const text of ['Plan', 'Plan the week']) {
+  const rest = () => void vi.advanceTimersByTime(60_000);
+  const closeLaptop = () => {
+    vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  for (const [text, goAway] of [
+    ['Plan', rest],
+    ['Plan the week', closeLaptop],
+  ] as const) {
     act(() => void editorOf().chain().selectAll().insertContent(text).run());
-    act(() => void vi.advanceTimersByTime(60_000));
+    act(goAway);
   }
   expect(onCommit.mock.calls).toEqual([
     ['Plan', 'Pack'],

@@ -275,6 +275,12 @@ function DescriptionEditor({
     const timer = setTimeout(() => hasRested(), SENTENCE_MS);
     return () => clearTimeout(timer);
   }, [isFocused, written]);
+  // A laptop that is closed sleeps before that.
+  useEffect(() => {
+    const hide = () => document.hidden && hasRested();
+    document.addEventListener('visibilitychange', hide);
+    return () => document.removeEventListener('visibilitychange', hide);
+  }, []);
 
   useImperativeHandle(
     ref,
