@@ -68,6 +68,9 @@ test('a task can be found, read and written about in a window as small as a tele
   await button('Add Item').click();
   for (const name of ['Name *', 'Description of line 1']) await isWide(page.getByLabel(name), 200);
   await isWide(button('Remove line 1'), 20);
+  await page.goto(`${company.url}/calendar`);
+  await button('New Meeting').click();
+  await isWide(page.getByLabel('Duration in minutes'), 200);
   await page.goto(`${company.url}/tasks`);
   await button('New task').click();
   await page.getByRole('textbox', { name: 'Task title' }).fill('Ring the doctor');

@@ -218,7 +218,7 @@ export function DurationField({ label, value, onChange }: DurationFieldProps) {
   return (
     <FieldGroup label={label} required>
       <Checked>
-        <div className="flex items-center gap-1.5">
+        <div className="flex items-center gap-1.5 max-sm:flex-wrap">
           {DURATIONS.map((minutes) => (
             <button
               key={minutes}
@@ -242,7 +242,7 @@ export function DurationField({ label, value, onChange }: DurationFieldProps) {
             onChange={(event) => onChange(event.currentTarget.value)}
             // Whoever scrolls the page with the pointer there would change the number.
             onWheel={(event) => event.currentTarget.blur()}
-            className="w-auto min-w-0 flex-1"
+            className="w-auto min-w-0 flex-1 max-sm:basis-full"
           />
         </div>
       </Checked>
