@@ -2,7 +2,7 @@ import { confirmDialog } from '../controls';
 import { listen } from '../events';
 import { networkManager } from '../network';
 import { sleep } from '../request';
-import { askBeforeLeavingWorkspace } from '../window/leaving';
+import { askBeforeLeavingWorkspace, orWriteOn } from '../window/leaving';
 
 declare module '../events' {
   interface WindowEvents {
@@ -26,12 +26,15 @@ async function untilSent(): Promise<boolean> {
 
 const mayLeaveWorkspace = async (): Promise<boolean> =>
   (await untilSent()) ||
-  confirmDialog({
-    title: 'Switch before everything is sent?',
-    text: 'What is still on its way waits here until you come back.',
-    action: 'Switch',
-    danger: true,
-  });
+  // Anyone may have gone on writing since they pressed it.
+  orWriteOn(
+    confirmDialog({
+      title: 'Switch before everything is sent?',
+      text: 'What is still on its way waits here until you come back.',
+      action: 'Switch',
+      danger: true,
+    }),
+  );
 
 /**
  * Has another workspace open, and the desktop application close, only after what was written here is sent: it would go out once
