@@ -402,6 +402,14 @@ it.each([
   await screen.findByRole('button', { name: 'Start time, 11:00pm' });
 });
 
+it('takes a start that is written without its half of the day for one that is no time of the night', async () => {
+  await open();
+  await press('River board');
+  await press(/^Start time/);
+  await userEvent.keyboard('2:30{Enter}');
+  await screen.findByRole('button', { name: 'Start time, 2:30pm' });
+});
+
 it.each([
   ['1', '1:00am'],
   ['10', '10:00am'],

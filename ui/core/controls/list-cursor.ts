@@ -14,6 +14,8 @@ interface ListCursorOptions<T> {
   startAt?: string | number | null;
   /** The name of an entry. Its first letters lead to it where no search takes them. */
   nameOf?(item: T): string;
+  /** The entries in the order in which a name is looked for, where several have it. */
+  named?: readonly T[];
   /** What was typed, as the names have it. */
   spell?(typed: string): string;
   /** Brings an entry into sight, where not all are drawn. */
@@ -30,6 +32,7 @@ export function useListCursor<T>({
   onChoose,
   startAt,
   nameOf,
+  named = items,
   spell,
   reveal,
 }: ListCursorOptions<T>) {
@@ -65,14 +68,14 @@ export function useListCursor<T>({
     if (key.length !== 1 && !takesBack) return false;
     const letters = takesBack ? before.slice(0, -1) : before + key.toLowerCase();
     const name = spell?.(letters) ?? letters;
-    const named =
-      items.find((item) => nameOf(item).toLowerCase().startsWith(name)) ??
-      items.find((item) => nameOf(item).toLowerCase().includes(` ${name}`));
+    const found =
+      named.find((item) => nameOf(item).toLowerCase().startsWith(name)) ??
+      named.find((item) => nameOf(item).toLowerCase().includes(` ${name}`));
     // A blank chooses, unless it is part of a name.
-    if (key === ' ' && (letters === key || !named)) return false;
-    typed.current = { letters, at: timeStamp, item: named };
+    if (key === ' ' && (letters === key || !found)) return false;
+    typed.current = { letters, at: timeStamp, item: found };
     // Enter must not take somebody else in place of a name that is not there.
-    setReached({ key: named ? keyOf(named) : null, byPointer: false });
+    setReached({ key: found ? keyOf(found) : null, byPointer: false });
     return true;
   }
 

@@ -18,6 +18,10 @@ export const quarterHourTimes = Array.from({ length: 96 }, (_, quarter) =>
   toTimeLabel(`${Math.floor(quarter / 4)}:${String((quarter % 4) * 15).padStart(2, '0')}`),
 );
 
+const MORNING = quarterHourTimes.indexOf('7:00am');
+/** From the morning on: whoever writes "2:30" means no time of the night. */
+export const timesOfDay = [...quarterHourTimes.slice(MORNING), ...quarterHourTimes.slice(0, MORNING)];
+
 /** The forms in which people write a time: "14:00", "2:00pm", "2pm", and both with a blank. */
 export function timeForms(label: string): string {
   const forms = [label, label.replace(':00', '')];

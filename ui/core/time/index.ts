@@ -8,7 +8,14 @@ export {
   toDayKey,
   yearUnlessThisYear,
 } from './calendar-day';
-export { quarterHourTimes, spellTime, timeForms, timeLabelTo24h, toTimeLabel } from './clock-labels';
+export {
+  quarterHourTimes,
+  spellTime,
+  timeForms,
+  timeLabelTo24h,
+  timesOfDay,
+  toTimeLabel,
+} from './clock-labels';
 export { isKnownZone } from './formatters';
 export {
   formatDayDivider,

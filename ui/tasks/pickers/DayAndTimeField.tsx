@@ -19,6 +19,7 @@ import {
   spellTime,
   timeForms,
   timeLabelTo24h,
+  timesOfDay,
   toTimeLabel,
 } from '../../core/time';
 import type { DayAndTime } from './day-and-time';
@@ -35,6 +36,7 @@ function QuarterHourList({ value, onSelect }: { value: string; onSelect(clock: s
     items: quarterHourTimes,
     keyOf: (label) => label,
     nameOf: timeForms,
+    named: timesOfDay,
     spell: spellTime,
     startAt: chosen,
     onChoose: (label) => onSelect(timeLabelTo24h(label)),

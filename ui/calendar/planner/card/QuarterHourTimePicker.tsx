@@ -1,9 +1,11 @@
 import { useLayoutEffect, useRef } from 'react';
 import { cn } from '../../../core/controls';
 import { useValueCursor } from '../../../core/controls/value-cursor';
-import { quarterHourTimes, spellTime, timeForms, timeLabelTo24h } from '../../../core/time';
+import { quarterHourTimes, spellTime, timeForms, timeLabelTo24h, timesOfDay } from '../../../core/time';
 
-const SLOTS = quarterHourTimes.map((label) => ({ label, clock: timeLabelTo24h(label) }));
+const slotOf = (label: string) => ({ label, clock: timeLabelTo24h(label) });
+const SLOTS = quarterHourTimes.map(slotOf);
+const SLOTS_OF_DAY = timesOfDay.map(slotOf);
 const ROW = 32;
 
 interface QuarterHourTimePickerProps {
@@ -35,6 +37,7 @@ export function QuarterHourTimePicker({
     items: slots.filter(({ clock }) => !isPast(clock)),
     keyOf: ({ clock }) => clock,
     nameOf: ({ label }) => timeForms(label),
+    named: after === undefined ? SLOTS_OF_DAY.filter(({ clock }) => !isPast(clock)) : undefined,
     spell: spellTime,
     onChoose: ({ clock }) => onSelect(clock),
     startAt: isPast(value) ? undefined : value,
