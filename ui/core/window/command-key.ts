@@ -4,8 +4,8 @@ export const isMac = /Mac/.test(navigator.userAgent);
 export const COMMAND_CAP = isMac ? '⌘' : 'Ctrl';
 
 /**
- * On a Mac the Alt key writes the signs for which others have AltGr: "@" with the 2 in Spain and Sweden, and with the L in
- * Germany. Whoever begins a message so means no shortcut.
+ * On a Mac the Alt key writes the signs and letters for which others have AltGr: with the 2 "@" in Spain and "€" in Britain,
+ * with the L "ł" in Poland. Whoever begins a message so means no shortcut. The French have "ë" with the 2, and other ways to it.
  */
 export const isSign = ({ key, altKey }: Pick<KeyboardEvent, 'key' | 'altKey'>): boolean =>
-  isMac && altKey && /^[#@[\]\\{|}~]$/.test(key);
+  isMac && altKey && /^(?!ë)[#$@[\]\\{|}~€‘“\p{L}]$/u.test(key);
