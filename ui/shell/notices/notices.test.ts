@@ -198,6 +198,19 @@ it('tells a reply once that is told as a reply, a message and a mention, and lea
   ]);
 });
 
+it('has the answer to a reply go to its thread, whichever ids the event leaves out', async () => {
+  const show = vi.fn();
+  vi.stubGlobal('rivive', { notification: { show, setBadgeCount: vi.fn() } });
+  const about = { group_id: 501, sender: { id: 3, name: 'Owen' }, type: 'thread_reply' };
+  fire('pusher:thread_notification', { ...about, parent_message_id: 47 });
+  fire('pusher:thread_notification', { ...about, parentMessageId: 48, thread_id: 6 });
+  await settled();
+  expect(show.mock.calls.map(([{ messageId, threadId }]) => [messageId, threadId])).toEqual([
+    [47, 47],
+    [48, 6],
+  ]);
+});
+
 it('says in which channel or task a message stands', async () => {
   answerNotices({ nameOfGroup: () => 'general', nameOfTask: () => 'GF-118' });
   fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });

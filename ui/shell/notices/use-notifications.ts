@@ -33,7 +33,9 @@ function readMessage(event: IncomingMessageEvent) {
 
 function readThread(event: ThreadEvent, person: ThreadEvent['sender']) {
   const { groupId, conversationId } = chatOf(event);
-  const { parent_message_id: parent, thread_id, message_preview } = event;
+  const { parent_message_id: parent = event.parentMessageId, message_preview } = event;
+  // An answer to it would go to the whole chat.
+  const { thread_id = parent } = event;
   const [name, picture] = [person?.name ?? 'Someone', person?.profile_image ?? ''];
   return [name, wordsIn(message_preview), picture, conversationId, groupId, parent, thread_id] as const;
 }
