@@ -6,6 +6,7 @@ import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { useLayer } from '../../core/window/layers';
 import { isProjectMade, newProject, type SentProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
+import { fromPlainText } from '../editor/paste';
 
 const MOST_IN_NAME = 255;
 const MOST_IN_DESCRIPTION = 5000;
@@ -20,8 +21,10 @@ const EMPTY: { name: string; description: string; start: string; end: string; se
 
 const isWritten = ({ name, description }: typeof EMPTY): boolean => (name + description).trim() !== '';
 
-const isDone = ({ name: project_name, description, sent }: typeof EMPTY): boolean =>
-  sent !== undefined && isAsSent(sent.fields, { project_name, description }) && isProjectMade(sent);
+const isDone = ({ name: project_name, description: text, sent }: typeof EMPTY): boolean =>
+  sent !== undefined &&
+  isAsSent(sent.fields, { project_name, description: fromPlainText(text.trim()) }) &&
+  isProjectMade(sent);
 
 function faultOf({ name, description, start, end }: typeof EMPTY): string | undefined {
   if (!name.trim()) return 'Please enter a project name';
@@ -76,7 +79,7 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
     void submit(async () => {
       const project = await send({
         project_name: name.trim(),
-        ...(description.trim() && { description: description.trim() }),
+        ...(description.trim() && { description: fromPlainText(description.trim()) }),
         ...(start && { start_date: start }),
         ...(end && { end_date: end }),
       });

@@ -103,6 +103,9 @@ const SIGNS_OF_NUMBERS = new RegExp(`^#(?= \\d+ )|(?<!^>.*\\n)^${MORE_THAN}`, 'g
 const withStarts = (text: string): string =>
   FENCES.test(text) ? text : text.replace(SIGNS_OF_NUMBERS, (found) => found.replace(/^[#>]/gm, '\\$&'));
 
+/** What was written where nothing formats, with the lines and signs that stood there. */
+export const fromPlainText = (text: string): string => withLines(withNumbers(withStarts(text)));
+
 /**
  * The Markdown on the clipboard, unless a formatted text from elsewhere is there as well. Code editors format everything. In a
  * line that was begun "3. May" is no entry of a list.
@@ -112,7 +115,7 @@ export function pastedMarkdown(clipboard: DataTransfer | null, isInLine = false)
   const html = clipboard?.getData('text/html') ?? '';
   const isFormatted = html !== '' && !/vscode|monaco/i.test(html);
   const isMarkdown = isInLine && !text.trim().includes('\n') ? ANYWHERE.test(text) : looksLikeMarkdown(text);
-  return !isFormatted && isMarkdown ? withLines(withNumbers(withStarts(text))) : undefined;
+  return !isFormatted && isMarkdown ? fromPlainText(text) : undefined;
 }
 
 /** Messages and other pages draw their emoji as pictures, of which a description has none. */

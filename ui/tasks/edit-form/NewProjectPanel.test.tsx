@@ -1,0 +1,22 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { serve } from '../../core/session/fixtures';
+import { NewProjectPanel } from './NewProjectPanel';
+
+test('a project has the lines of its description, which nothing formats here', async () => {
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const sent = serve({
+    '/projects/mine': { status: true, data: [] },
+    '/projects/create': { status: true, data: { project_id: 9 } },
+  });
+  const onCreated = vi.fn();
+  render(<NewProjectPanel onClose={() => {}} onCreated={onCreated} onWrite={() => {}} notice={false} />);
+  await userEvent.type(screen.getByLabelText(/^Project Name/), 'Reports');
+  await userEvent.type(screen.getByLabelText('Description'), '- river board\nDeadline: 28/1\nPrice: 3*2');
+  await userEvent.click(screen.getByRole('button', { name: 'Create Project' }));
+  await waitFor(() => expect(onCreated).toHaveBeenCalled());
+  expect(sent.at(-1)?.body).toMatchObject({
+    description: '- river board\n\nDeadline: 28/1  \nPrice: 3\\*2',
+  });
+});
