@@ -9,6 +9,7 @@ import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
 import { setRouter } from '../../core/window/navigation';
+import { forgetTyped } from '../../core/window/typed-ahead';
 import type { Task } from '../data/records';
 import { taskDescriptions } from '../detail/unsaved-texts';
 import { projectSummaries } from '../projects/changes';
@@ -289,6 +290,8 @@ test.each([
     await userEvent.click(copy);
     await waitFor(() => expect(copied.mock.calls).toEqual([[text]]));
     expect(screen.queryByRole('alertdialog')).toBeNull();
+    // The next test writes elsewhere.
+    forgetTyped();
   },
 );
 
