@@ -135,6 +135,31 @@ test('a sign-in link opens the workspace once and leaves nothing of itself in th
   await isAt(late, '/login');
 });
 
+test('a colleague who types takes nothing away from a page that the browser translates', async () => {
+  const page = await open('/chat');
+  await sendSignIn(page);
+  await page.getByLabel('Conversations').getByRole('button', { name: 'Owen Treharne' }).click();
+  const { typing } = controlsOf(company.url);
+  const isTyping = (is_typing: boolean) =>
+    typing('owen.treharne@tarnfield.com', { receiver_id: 101, is_typing });
+  const line = page.getByText(/is typing/);
+  await expect.poll(() => isTyping(true).then(() => line.count())).toBeGreaterThan(0);
+  // A translated text stands in elements of its own.
+  await page.evaluate(() => {
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    const found: Node[] = [];
+    while (texts.nextNode()) if (texts.currentNode.parentElement?.translate) found.push(texts.currentNode);
+    for (const text of found) {
+      const translated = document.createElement('font');
+      translated.textContent = text.textContent;
+      text.parentNode?.replaceChild(translated, text);
+    }
+  });
+  await isTyping(false);
+  await line.first().waitFor({ state: 'detached' });
+  await page.getByRole('textbox', { name: 'Message' }).waitFor();
+});
+
 test('tabs share a session: its choice of a workspace, its end, and why it ended', async () => {
   const first = await open('/login');
   const second = await first.context().newPage();
