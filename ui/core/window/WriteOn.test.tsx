@@ -3,7 +3,7 @@ import { Fragment, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Dialog, DialogTitle, Popover, PopoverContent, SearchField } from '../controls';
 import { giveTyped, typeAhead } from './typed-ahead';
-import { WriteOn } from './WriteOn';
+import { isWriting, WriteOn } from './WriteOn';
 
 afterEach(cleanup);
 
@@ -186,7 +186,7 @@ test.each([
 });
 
 test.each([
-  ['in the middle of a sentence', true, false, ['Backspace', 'z', 'Z']],
+  ['in the middle of a sentence', true, false, ['Backspace', 'z', 'Z', 'я']],
   ['long after it was written', false, false, []],
   ['by the keyboard', true, true, []],
 ])('a slip is taken back and undone after a press on a button %s', (_, isWriting, isLed, heard) => {
@@ -199,7 +199,12 @@ test.each([
     </>,
   );
   const [field, button] = [screen.getByLabelText('Description'), screen.getByText('Priority')];
-  for (const press of [{ key: 'Backspace' }, { key: 'z', ctrlKey: true }, { key: 'Z', ctrlKey: true }]) {
+  // The last one is on a Russian keyboard.
+  const undone = [{ key: 'z' }, { key: 'Z' }, { key: 'я', code: 'KeyZ' }].map((press) => ({
+    ...press,
+    ctrlKey: true,
+  }));
+  for (const press of [{ key: 'Backspace' }, ...undone]) {
     field.focus();
     if (isWriting) fireEvent.input(field);
     fireEvent.pointerDown(button);
@@ -208,6 +213,14 @@ test.each([
     fireEvent.keyDown(button, press);
   }
   expect(keys).toEqual(heard);
+});
+
+test.each([
+  ['v', 'KeyV', true],
+  ['м', 'KeyV', true],
+  ['с', 'KeyC', false],
+])('Ctrl and "%s" beside a text pastes there', (key, code, isWritten) => {
+  expect(isWriting(new KeyboardEvent('keydown', { key, code, ctrlKey: true }))).toBe(isWritten);
 });
 
 test('Escape leads from any search back to the sentence, once it is empty', () => {

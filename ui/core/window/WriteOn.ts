@@ -1,7 +1,7 @@
 /** Anyone who has read, edited or pressed something writes on without a click: a key that is aimed at no field finds it. */
 import { useEffect } from 'react';
 import { isTypingNow, TYPING_MS } from './after-typing';
-import { isSign } from './command-key';
+import { isSign, letterOf } from './command-key';
 import { lastField } from './in-use';
 import { isSearch, isTypingIn, keepSelected, textIn } from './layers';
 import { keepDoubleClicksTogether } from './second-press';
@@ -80,7 +80,7 @@ const isKeyFor = (pressed: Element, key: string): boolean =>
 export function isWriting(event: KeyboardEvent): boolean {
   const { key, ctrlKey, metaKey, altKey } = event;
   if ((altKey && !isSign(event)) || [...key].length !== 1) return false;
-  return ctrlKey || metaKey ? key.toLowerCase() === 'v' : true;
+  return ctrlKey || metaKey ? letterOf(event) === 'v' : true;
 }
 
 /** Between two words, or at the end of them, a key presses no button: it may be the one that deletes. */
@@ -105,8 +105,9 @@ function isLineEnd({ key, shiftKey, repeat }: KeyboardEvent, pressed: Element): 
  * Whoever sees a slip in their sentence after a press on a button takes it back there, or undoes it: the letters after it would
  * stand behind it, and nothing would bring back what was undone.
  */
-function isSlip({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
-  const takesBack = key === 'Backspace' || ((ctrlKey || metaKey) && /^[yz]$/i.test(key));
+function isSlip(event: KeyboardEvent): boolean {
+  const { key, ctrlKey, metaKey } = event;
+  const takesBack = key === 'Backspace' || ((ctrlKey || metaKey) && /^[yz]$/.test(letterOf(event)));
   const left = takesBack && !isLedByKeys && lastField();
   return left ? isInSentence(left) : false;
 }

@@ -9,3 +9,7 @@ export const COMMAND_CAP = isMac ? '⌘' : 'Ctrl';
  */
 export const isSign = ({ key, altKey }: Pick<KeyboardEvent, 'key' | 'altKey'>): boolean =>
   isMac && altKey && /^(?!ë)[#$@[\]\\{|}~€‘“\p{L}]$/u.test(key);
+
+/** The letter of a command. Where the keyboard writes others, as "м" in Russia, it has the place of the Latin one. */
+export const letterOf = ({ key, code }: Pick<KeyboardEvent, 'key' | 'code'>): string =>
+  (/^[a-z]$/i.test(key) ? key : code.replace('Key', '')).toLowerCase();
