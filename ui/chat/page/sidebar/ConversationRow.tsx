@@ -4,10 +4,11 @@ import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
 import { PersonName } from '../../../core/people';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
-import { draftKey } from '../../messages/composer/drafts';
+import { draftKey, isEmptyDraft, useDraft, useHasDraftIn } from '../../messages/composer/drafts';
+import { useHasEditIn } from '../../messages/item/unfinished-edits';
 import { endOf } from '../channel-end';
 import { type Entry, toggleMuted, togglePinned, who } from '../chat-actions';
-import { DraftMark, useIsWritten } from '../DraftMark';
+import { DraftMark } from '../DraftMark';
 import { chatOfEntry } from '../selection';
 import { UnsentMark } from '../UnsentMark';
 import { PresenceAvatar } from './PresenceAvatar';
@@ -92,11 +93,14 @@ export const ConversationRow = memo(function ConversationRow({
   onOpen,
 }: ConversationRowProps) {
   const { name, avatar, isMuted, isPinned, unreadCount = 0 } = entry;
-  const hasDraft = useIsWritten(draftKey(...who(entry)));
+  const place = draftKey(...who(entry));
+  const hasEdit = useHasEditIn(place);
+  const hasDraft = !useDraft(place, isEmptyDraft) || hasEdit;
+  const hasReply = useHasDraftIn(place);
   const end = entry.type === 'group' ? endOf(entry) : undefined;
-  // Where nobody can write any more it would lead to nothing.
-  const showsDraft = hasDraft && !isOpen && !end;
   const isUnread = unreadCount > 0 && !isMuted && !end;
+  // Where nobody can write any more it would lead to nothing. A reply far above keeps no count away.
+  const showsDraft = (hasDraft || (hasReply && !isUnread)) && !isOpen && !end;
 
   const { groupId, conversationId } = chatOfEntry(entry, me);
   const { isTyping } = useTypingIndicator(
