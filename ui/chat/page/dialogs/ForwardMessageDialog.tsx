@@ -7,8 +7,8 @@ import {
   DialogFooter,
   FieldError,
   Form,
-  Input,
   PickList,
+  TextArea,
 } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
 import { PersonName } from '../../../core/people';
@@ -116,14 +116,20 @@ export function ForwardMessageDialog({
         </PickList>
       </div>
       <Form onSubmit={forward} className="-mx-6 border-t border-line px-6 pt-4">
-        <Input
-          dense
+        <TextArea
+          grows
+          className="max-h-40"
           value={caption}
           maxLength={5000}
           disabled={isBusy}
           placeholder="Add a message (optional)"
           aria-label="Add a message (optional)"
           onChange={(event) => kept.change({ caption: event.currentTarget.value })}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || event.shiftKey) return;
+            event.preventDefault();
+            if (selected.length > 0) event.currentTarget.form?.requestSubmit();
+          }}
         />
         {error && <FieldError>{error}</FieldError>}
         <DialogFooter className="mt-3 items-center">

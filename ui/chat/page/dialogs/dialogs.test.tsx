@@ -148,9 +148,13 @@ it('forwards to every chat that was ticked, also to one that the search hides by
   // From the search the next key leads to the message.
   await userEvent.keyboard('{Tab}  {Enter}');
   expect((await screen.findByRole('alert')).textContent).toBe('There is a channel of this name.');
-  await userEvent.click(button('Forward'));
+  await userEvent.type(
+    screen.getByPlaceholderText('Add a message (optional)'),
+    'Dates?{Shift>}{Enter}{/Shift}Prices?{Enter}',
+  );
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
-  expect(sent.at(-1)?.body).toEqual({ message_id: 7, targets: [{ group_id: 1 }, { receiver_id: 1 }] });
+  const targets = [{ group_id: 1 }, { receiver_id: 1 }];
+  expect(sent.at(-1)?.body).toEqual({ message_id: 7, targets, caption: 'Dates?\nPrices?' });
 });
 
 it.each([
