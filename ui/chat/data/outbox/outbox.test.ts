@@ -78,6 +78,7 @@ beforeEach(async () => {
     '/chat/group/send': answer,
     '/chat/get-users-by-group/501': { data: [{ id: 103, name: 'Owen Treharne' }] },
     '/chat/messages/103': () => ({ data: { cursor_mode: true, messages: stored, has_more: false } }),
+    '/chat/group/messages/501': () => new Refused(403),
   });
   createSession().setAuth(signedIn(COMPANY, { employee: { ...EMPLOYEE, id: INES, company_id: COMPANY } }));
   await restart();
@@ -299,6 +300,16 @@ test('a message is told of also where the server does not say what it made of it
   await pass(20_000);
   expect([told, rows()]).toEqual([[{ chat: WITH_OWEN, messageId: 20, text: 'Hello' }], []]);
   stop();
+});
+
+test('a message that the server has taken counts as sent also where its chat cannot be had', async () => {
+  refusals = ['wordless'];
+  write('Hello', CHANNEL);
+  await pass(100);
+  const message = transformMessage(stored[0] as ServerChatMessage);
+  applyChange(messageArrived({ chat: CHANNEL, message, me: INES }));
+  await pass(20_000);
+  expect([texts('/chat/group/send'), rows()]).toEqual([['Hello'], []]);
 });
 
 test('a message is told of when the server has it: also after a refusal or an outage, and never if it is given up', async () => {

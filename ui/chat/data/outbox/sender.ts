@@ -85,11 +85,18 @@ const isLeft = (id: string): boolean => {
   return entry !== undefined && !entry.deliveredAs;
 };
 
+/** Looks for an entry among what is new in its chat. Where that cannot be had, nothing was refused of the message itself. */
+const look = ({ chat }: OutboxEntry, after: number | undefined): Promise<unknown> =>
+  loadAfter(chat, after).catch((cause: Refusal) => {
+    throw isFinal(cause.response?.status) ? new Error('The chat of a message is refused', { cause }) : cause;
+  });
+
 /** The server has an entry and did not say as what. It comes by the events, or is among what is new in its chat. */
-async function findCopy({ id, chat }: OutboxEntry, after: number | undefined): Promise<void> {
+async function findCopy(entry: OutboxEntry, after: number | undefined): Promise<void> {
+  const { id } = entry;
   for (const pause of [0, SETTLED_AFTER]) {
     await sleep(pause);
-    if (isLeft(id)) await loadAfter(chat, after);
+    if (isLeft(id)) await look(entry, after);
     if (!isLeft(id)) return applyChange(dropped(id));
   }
   throw new Error('The server has accepted a message that is not in its chat');
@@ -106,9 +113,10 @@ const until = (isSo: (state: ChatState) => boolean): Promise<void> =>
   });
 
 /** After a request without an answer: it may have been heard. Its message comes or is found then, and ends the entry. */
-async function lookFor({ id, chat, after, savedAt }: OutboxEntry): Promise<void> {
+async function lookFor(entry: OutboxEntry): Promise<void> {
+  const { id, after, savedAt } = entry;
   await Promise.race([until(() => !isLeft(id)), sleep(Math.max(0, savedAt + SETTLED_AFTER - Date.now()))]);
-  if (isLeft(id)) await loadAfter(chat, after);
+  if (isLeft(id)) await look(entry, after);
 }
 
 /** When an entry has left the outbox, or failed and is not with the server either. Returns the last that was known of it. */
