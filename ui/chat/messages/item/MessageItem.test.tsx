@@ -98,6 +98,11 @@ test('one message at a time offers its tools, soon after the pointer is there', 
 
 test.each([
   ['own words', { onEdit: vi.fn(), onDelete: vi.fn() }, 'Copy, Add reaction, Edit, Delete'],
+  [
+    'what was passed on, of which an edit would change nothing that is shown',
+    { isForwarded: true, forwardedFrom: { originalMessage: 'The weir is dry' }, onEdit: vi.fn() },
+    'Copy, Add reaction',
+  ],
   ['another’s words', { isOwnMessage: false, onEdit: vi.fn() }, 'Copy, Add reaction'],
   ['a link', { message: 'https://a.test' }, 'Copy, Copy link, Add reaction'],
   [

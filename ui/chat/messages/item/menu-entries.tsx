@@ -141,6 +141,8 @@ export function menuEntries(
     message.isOwnMessage &&
       message.onEdit !== undefined &&
       !voiceNote &&
+      // Readers see the original there: a change of the copy would be shown to nobody.
+      !message.forwardedFrom?.originalMessage &&
       text.trim() !== '' && { label: 'Edit', icon: icon(Pencil), onSelect: actions.edit },
     (content.attachments.length > 0 ||
       hasImage ||
