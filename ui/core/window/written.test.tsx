@@ -4,7 +4,6 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { mockDesktop } from '../mock-desktop';
 import { useKeptForm } from '../session/use-kept-form';
 import { useGoOn } from './go-on';
-import { goOnAfterRestart } from './go-on-after-restart';
 import { forgetTyped, typeAhead } from './typed-ahead';
 import { WriteOn } from './WriteOn';
 import { forgetField, halfWrittenField, isWrittenAfter, noteField } from './written';
@@ -161,14 +160,14 @@ test('the desktop application knows it after a restart as well', async () => {
   const notes = screen.getByLabelText('Notes');
   notes.focus();
   fireEvent.change(notes, { target: { value: 'The second workshop' } });
-  onTestFinished(goOnAfterRestart() ?? (() => {}));
+  render(<WriteOn />);
   window.dispatchEvent(new Event('pagehide'));
   sessionStorage.clear();
   vi.resetModules();
   const { halfWrittenField } = await import('./written');
   expect(halfWrittenField()).toBeUndefined();
-  const restarted = await import('./go-on-after-restart');
-  onTestFinished(restarted.goOnAfterRestart() ?? (() => {}));
+  const restarted = await import('./WriteOn');
+  render(<restarted.WriteOn />);
   expect(halfWrittenField()).toBe(notes);
 });
 
