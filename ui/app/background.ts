@@ -120,7 +120,13 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
   },
   // The desktop process reminds by itself.
   ...(desktop()
-    ? []
+    ? [
+        {
+          load: async () => (await import('../core/window/GoOnAfterRestart')).GoOnAfterRestart,
+          windows: 'main' as const,
+          atOnce: true,
+        },
+      ]
     : [
         {
           load: async () => (await import('../attendance/work-time/WebBRBReminder')).WebBRBReminder,

@@ -2,9 +2,7 @@
 import { useEffect } from 'react';
 import { isTypingNow, TYPING_MS } from './after-typing';
 import { isSign, letterOf } from './command-key';
-import { goOnAfterRestart } from './go-on-after-restart';
 import { lastField } from './in-use';
-import { isMainWindow } from './kind';
 import { isSearch, isTypingIn, keepSelected, textIn } from './layers';
 import { keepDoubleClicksTogether } from './second-press';
 import { isGivenSince, pressEnter } from './typed-ahead';
@@ -234,8 +232,6 @@ function pressAbove({ target: field, clientX, clientY, shiftKey }: MouseEvent): 
 /** Has every key find its field in this window. */
 export function WriteOn(): null {
   useEffect(keepDoubleClicksTogether, []);
-  // A text may be opened again within a second of the start.
-  useEffect(() => (isMainWindow ? goOnAfterRestart() : undefined), []);
   useEffect(() => {
     const ended = new AbortController();
     const { signal } = ended;

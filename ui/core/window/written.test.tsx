@@ -1,8 +1,8 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { mockDesktop } from '../mock-desktop';
 import { useKeptForm } from '../session/use-kept-form';
+import { GoOnAfterRestart } from './GoOnAfterRestart';
 import { useGoOn } from './go-on';
 import { forgetTyped, typeAhead } from './typed-ahead';
 import { WriteOn } from './WriteOn';
@@ -150,24 +150,20 @@ test('a page that is loaded anew knows in which field somebody was writing', asy
 });
 
 test('the desktop application knows it after a restart as well', async () => {
-  mockDesktop();
   localStorage.setItem('employee', '{}');
-  onTestFinished(() => {
-    delete window.rivive;
-    localStorage.clear();
-  });
+  onTestFinished(() => localStorage.clear());
   render(<Invoice />);
   const notes = screen.getByLabelText('Notes');
   notes.focus();
   fireEvent.change(notes, { target: { value: 'The second workshop' } });
-  render(<WriteOn />);
+  render(<GoOnAfterRestart />);
   window.dispatchEvent(new Event('pagehide'));
   sessionStorage.clear();
   vi.resetModules();
   const { halfWrittenField } = await import('./written');
   expect(halfWrittenField()).toBeUndefined();
-  const restarted = await import('./WriteOn');
-  render(<restarted.WriteOn />);
+  const restarted = await import('./GoOnAfterRestart');
+  render(<restarted.GoOnAfterRestart />);
   expect(halfWrittenField()).toBe(notes);
 });
 

@@ -1,4 +1,4 @@
-import { desktop } from '../desktop';
+import { useEffect } from 'react';
 import { SESSION, UNSENT_PREFIX } from '../storage/keys';
 import { local } from '../storage/local';
 import { refresh, visits } from './written';
@@ -15,13 +15,7 @@ function keep(): void {
   local.setJson(KEPT, ofKept);
 }
 
-/**
- * The desktop application starts with a new page, which knows nothing of the one before: whoever comes back to a text that is kept
- * goes on there as after a reload. To be called for each session; returns what ends it.
- */
-export function goOnAfterRestart(): (() => void) | undefined {
-  // The tabs of a browser would lead to what is written in others.
-  if (!desktop()) return undefined;
+function begin(): () => void {
   const since = [...visits];
   visits.clear();
   for (const [place, visit] of [...(local.getJson<typeof since>(KEPT) ?? []), ...since]) {
@@ -39,4 +33,13 @@ export function goOnAfterRestart(): (() => void) | undefined {
   window.addEventListener('input', keepSoon, { signal });
   window.addEventListener('pagehide', keep, { signal });
   return () => isOver.abort();
+}
+
+/**
+ * The desktop application starts with a new page, which knows nothing of the one before: whoever comes back to a text that is kept
+ * goes on there as after a reload. The tabs of a browser would lead to what is written in others.
+ */
+export function GoOnAfterRestart(): null {
+  useEffect(begin, []);
+  return null;
 }
