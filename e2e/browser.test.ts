@@ -72,7 +72,7 @@ test('a task can be found, read and written about in a window as small as a tele
   await button('New Meeting').click();
   await isWide(page.getByLabel('Duration in minutes'), 200);
   await page.goto(`${company.url}/tasks`);
-  await button('New task').click();
+  await button('New task C').click();
   await page.getByRole('textbox', { name: 'Task title' }).fill('Ring the doctor');
   await button('Create task').click();
   await page.getByText('Choose a project').waitFor();
