@@ -118,7 +118,6 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     windows: 'main',
     atOnce: true,
   },
-  // The desktop process reminds by itself.
   ...(desktop()
     ? [
         {
@@ -128,6 +127,7 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
         },
       ]
     : [
+        // The desktop process reminds by itself.
         {
           load: async () => (await import('../attendance/work-time/WebBRBReminder')).WebBRBReminder,
           windows: 'main' as const,

@@ -42,6 +42,16 @@ export async function mergeResponse<Answer>(
   }
 }
 
+/** Ends with the change by which something comes true of the chats. */
+export const until = (isSo: (state: ChatState) => boolean): Promise<void> =>
+  new Promise((resolve) => {
+    const stop = chatStore.subscribe((state) => {
+      if (!isSo(state)) return;
+      stop();
+      resolve();
+    });
+  });
+
 /** The signed-in employee; 0 for nobody. */
 export const me = (): number => getSessionEmployee()?.id ?? 0;
 

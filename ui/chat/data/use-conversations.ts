@@ -14,7 +14,7 @@ import type { ChatId } from './state/chats';
 import { chatRead, chatUnread, inEntry, partnerIn, unreadTotal } from './state/contacts';
 import { kept } from './state/messages';
 import { isByOther } from './state/timeline';
-import { applyChange, chatStore, me, useChats } from './store';
+import { applyChange, me, until, useChats } from './store';
 
 followEvents();
 
@@ -40,17 +40,6 @@ const lastOfOthers = (chat: ChatId): string | undefined =>
 const keep = (chat: ChatId, id?: Id): void => {
   if (id) applyChange(kept(chat, String(id)));
 };
-
-const whenLoaded = (chat: ChatId): Promise<void> =>
-  new Promise((done) => {
-    const look = () => {
-      if (chatNow(chat).latest === 'loading') return;
-      stop();
-      done();
-    };
-    const stop = chatStore.subscribe(look);
-    look();
-  });
 
 /** What the employee does with a chat in the list. Failures go to the caller, who tells of them. */
 export const conversationOperations = {
@@ -107,7 +96,7 @@ export const conversationOperations = {
    * them: it stays unread.
    */
   async leaveUnread(chat: ChatId, openedAt: number, unreadCount: number): Promise<void> {
-    await whenLoaded(chat);
+    if (chatNow(chat).latest === 'loading') await until(() => chatNow(chat).latest !== 'loading');
     const { loadedAt = 0 } = chatNow(chat);
     if (loadedAt < openedAt || isShown(chat)) return;
     changeEntry(chat, { unreadCount });

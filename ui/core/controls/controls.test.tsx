@@ -72,19 +72,21 @@ it('leaves what stands in a dialog to the next letter, which goes on after it', 
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board');
 });
 
+const SEARCH = (
+  <Popover>
+    <PopoverTrigger>
+      <button type="button">Add Participants</button>
+    </PopoverTrigger>
+    <PopoverContent>
+      <input aria-label="Search people" />
+    </PopoverContent>
+  </Popover>
+);
+
 it('opens a popover at a double click, and has what is typed next there', async () => {
   const user = userEvent.setup();
   onTestFinished(keepDoubleClicksTogether());
-  render(
-    <Popover>
-      <PopoverTrigger>
-        <button type="button">Add Participants</button>
-      </PopoverTrigger>
-      <PopoverContent>
-        <input aria-label="Search people" />
-      </PopoverContent>
-    </Popover>,
-  );
+  render(SEARCH);
   await user.dblClick(screen.getByText('Add Participants'));
   await user.keyboard('Hana');
   expect(screen.getByLabelText<HTMLInputElement>('Search people').value).toBe('Hana');
@@ -93,14 +95,7 @@ it('opens a popover at a double click, and has what is typed next there', async 
 it('keeps what is looked up in a popover for whoever is called away from it', async () => {
   const popover = (isCalled: boolean) => (
     <>
-      <Popover>
-        <PopoverTrigger>
-          <button type="button">Add Participants</button>
-        </PopoverTrigger>
-        <PopoverContent>
-          <input aria-label="Search people" />
-        </PopoverContent>
-      </Popover>
+      {SEARCH}
       <Dialog open={isCalled} onClose={() => {}}>
         <DialogTitle>Incoming call</DialogTitle>
         <button type="button">Accept</button>

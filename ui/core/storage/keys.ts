@@ -46,6 +46,9 @@ export const NOTIFICATION_CHOICES = 'notification_choices';
 /** The chat in which the employee was last. */
 export const LAST_CHAT = 'last_chat';
 
+/** What tells which chat is open begins like this. */
+export const OPEN_CHAT = 'chat_selected';
+
 /** These stay for the employee when the server ends their session. */
 export const OF_EMPLOYEE: readonly string[] = [NOTIFICATION_CHOICES, LAST_CHAT];
 

@@ -1,5 +1,5 @@
 import type { StorageBridge } from '../../../bridge';
-import { isOwnWork, REPLACEABLE, SECRETS } from './keys';
+import { isOwnWork, LAST_CHAT, OPEN_CHAT, REPLACEABLE, SECRETS } from './keys';
 
 declare global {
   interface Window {
@@ -10,7 +10,7 @@ declare global {
 
 /** Has the disk know at once of what an employee has written, and in which chat they write. */
 function note(key: string): void {
-  if ((isOwnWork(key) || /^(last_chat|chat_sel)/.test(key)) && globalThis.indexedDB)
+  if ((isOwnWork(key) || key === LAST_CHAT || key.startsWith(OPEN_CHAT)) && globalThis.indexedDB)
     import('./written-on-disk').then(
       (disk) => disk.noteWritten(key),
       () => {},
@@ -57,7 +57,7 @@ export const local = {
 
   /** Removes whatever has such a name. */
   removeAll(isMeant: (key: string) => boolean): void {
-    for (const key of Object.keys(localStorage)) if (isMeant(key)) localStorage.removeItem(key);
+    for (const key of Object.keys(localStorage)) if (isMeant(key)) local.remove(key);
   },
 
   /** The parsed value, or nothing when it is absent or not JSON. */

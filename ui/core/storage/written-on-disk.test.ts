@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { OF_DEVICE, SESSION, UNSENT_PREFIX } from './keys';
+import { local } from './local';
 import { keepFiles, keptFiles, noteWritten, takeWritten } from './written-on-disk';
 
 const disk = vi.hoisted(() => ({ texts: new Map<string, unknown>(), files: new Map<string, unknown>() }));
@@ -42,6 +43,16 @@ afterEach(() => {
   vi.useRealTimers();
   localStorage.clear();
   for (const values of Object.values(disk)) values.clear();
+});
+
+it('takes what goes with a sign-out from the disk as well, and not only at the next start', async () => {
+  vi.stubGlobal('indexedDB', {});
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await write('One');
+  local.removeAll((key) => key === DRAFT);
+  await vi.dynamicImportSettled();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(disk.texts.get(JSON.stringify(DRAFT))).toMatchObject({ text: null });
 });
 
 it.each([

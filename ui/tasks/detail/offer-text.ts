@@ -1,4 +1,4 @@
-import { confirmDialog } from '../../core/controls';
+import { confirmDialog, copyText } from '../../core/controls';
 import { RecentKeys } from '../../core/data/recent-keys';
 import { attempt } from '../../core/request';
 import { toast } from '../../core/toast';
@@ -24,7 +24,6 @@ export function offerText(text: string, task?: string): void {
       unasked: true,
     });
     giveTyped();
-    if (isWanted && (await attempt("Couldn't copy", navigator.clipboard.writeText(text))))
-      toast.success('Text copied');
+    if (isWanted && (await attempt("Couldn't copy", copyText(text)))) toast.success('Text copied');
   });
 }

@@ -9,10 +9,10 @@ import { classifyApiError, extractValidationErrors, isNetworkError, sleep } from
 import { toast } from '../../../core/toast';
 import { chatNow } from '../answers';
 import { loadAfter } from '../loading';
-import { type ChatState, chatKey } from '../state/chats';
+import { chatKey } from '../state/chats';
 import { accepted, dropped, entryOf, moved, newestKnown, type OutboxEntry, split } from '../state/outbox';
 import { rowIn } from '../state/pages';
-import { applyChange, chatStore } from '../store';
+import { applyChange, chatStore, until } from '../store';
 import { loadThread } from '../threads';
 import { partsOf } from './parts';
 import { post } from './post';
@@ -102,18 +102,8 @@ async function findCopy(entry: OutboxEntry, after: number | undefined): Promise<
   throw new Error('The server has accepted a message that is not in its chat');
 }
 
-/** Ends when something has come true of the chats. */
-const until = (isSo: (state: ChatState) => boolean): Promise<void> =>
-  new Promise((resolve) => {
-    const stop = chatStore.subscribe((state) => {
-      if (!isSo(state)) return;
-      stop();
-      resolve();
-    });
-  });
-
 /** After a request without an answer: it may have been heard. Its message comes or is found then, and ends the entry. */
-async function lookFor(entry: OutboxEntry): Promise<void> {
+export async function lookFor(entry: OutboxEntry): Promise<void> {
   const { id, after, savedAt } = entry;
   await Promise.race([until(() => !isLeft(id)), sleep(Math.max(0, savedAt + SETTLED_AFTER - Date.now()))]);
   if (isLeft(id)) await look(entry, after);

@@ -6,12 +6,12 @@ import { networkManager } from '../../../core/network';
 import { sleep } from '../../../core/request';
 import { getSessionEmployee } from '../../../core/session';
 import { isMainWindow } from '../../../core/window/kind';
-import { loadAfter, refresh } from '../loading';
+import { refresh } from '../loading';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
 import { accepted, dropped, entryOf, moved, type OutboxEntry, written } from '../state/outbox';
 import { rowIn } from '../state/pages';
 import { applyChange, chatStore } from '../store';
-import { sendAll, takeOver } from './sender';
+import { lookFor, sendAll, takeOver } from './sender';
 import { holdPage, tellOfSent } from './sent';
 import { type Delivery, forgetEntry, onStored, storedEntries, storeEntry } from './storage';
 
@@ -42,8 +42,6 @@ function becomeSender(): void {
   else if (isMainWindow) void begin();
 }
 
-/** By then a request that has failed has done what it asked for, or never will. */
-const SETTLED_AFTER = 5000;
 const asked = new Set<string>();
 
 /**
@@ -51,17 +49,14 @@ const asked = new Set<string>();
  * with its words is another one.
  */
 async function findOut(entry: OutboxEntry): Promise<void> {
-  const { id, chat, after, savedAt } = entry;
-  const isSame = () => {
-    const now = entryOf(chatStore.getState(), id);
-    return now?.state === 'failed' && now.savedAt === savedAt;
-  };
+  const { id, savedAt } = entry;
   if (asked.has(id)) return;
   asked.add(id);
   try {
-    await sleep(Math.max(0, savedAt + SETTLED_AFTER - Date.now()));
-    if (isSame()) await loadAfter(chat, after);
-    if (isSame()) applyChange(moved(id, 'failed', { isUncertain: false }));
+    await lookFor(entry);
+    const now = entryOf(chatStore.getState(), id);
+    if (now?.state === 'failed' && now.savedAt === savedAt)
+      applyChange(moved(id, 'failed', { isUncertain: false }));
   } catch {
     // It is asked again with the next change, or once the network is back.
   }

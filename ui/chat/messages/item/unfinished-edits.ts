@@ -23,7 +23,7 @@ export const editKey = (id: Id, isReply = false): string => unsentKey(`edit-${is
 
 export const readEdit = (key: string) => local.getJson<UnfinishedEdit>(key);
 
-const followWindows = followKept();
+const followWindows = followKept(undefined, 'edit-');
 
 /** Whether an edit waits to go on. It may be saved in another window. */
 export const useHasEdit = (key: string): boolean =>
