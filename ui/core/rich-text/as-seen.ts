@@ -12,6 +12,20 @@ function keepApart(body: HTMLElement): void {
   }
 }
 
+const INDENTED = /\n[ \t]+\S/;
+const ENTRIES = /^\s*(?:[-*+]|\d+[.)])\s/m;
+
+/** Code editors copy each line as a block, in which the blanks at its start would be lost. Notes that they copy are a text. */
+function keepIndented(body: HTMLElement): void {
+  for (const lines of body.querySelectorAll<HTMLElement>('div[style*="white-space"]')) {
+    const text = [...lines.children].map(({ textContent }) => textContent).join('\n');
+    if (lines.style.whiteSpace !== 'pre' || !INDENTED.test(text) || ENTRIES.test(text)) continue;
+    const code = document.createElement('pre');
+    code.textContent = text;
+    lines.replaceWith(code);
+  }
+}
+
 const PLAIN_SIGNS = '0123456789+-−()';
 const RAISED = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁽⁾';
 const LOWERED = '₀₁₂₃₄₅₆₇₈₉₊₋₋₍₎';
@@ -132,11 +146,13 @@ function keepApartAsIn(plain: string, body: HTMLElement): void {
   }
 }
 
+const KEEPERS = [keepIndented, keepApart, keepRaised, keepCounted, keepTitles, keepTicked, keepLines];
+
 /** What was copied in a text of this application says all of it already. `plain` is the same without its formats. */
 export function asSeen(html: string, plain = ''): string {
   if (html.includes('data-pm-slice')) return html;
   const body = parseHtml(html);
   keepApartAsIn(plain, body);
-  for (const keep of [keepApart, keepRaised, keepCounted, keepTitles, keepTicked, keepLines]) keep(body);
+  for (const keep of KEEPERS) keep(body);
   return body.innerHTML;
 }

@@ -4,8 +4,9 @@ import type { EditorView } from '@tiptap/pm/view';
 import { Extension } from '@tiptap/react';
 import { asSeen } from './as-seen';
 
-/** What mails and other programs copy for an empty line. The editor knows it as a paragraph alone. */
-const EMPTY_LINE = /<div\b[^>]*>\s*<br\b[^>]*>\s*<\/div>/gi;
+/** What mails and other programs copy for an empty line. The editor knows it as a paragraph alone, and makes two of others. */
+const EMPTY_LINE =
+  /<(div|p)\b[^>]*>\s*<br\b[^>]*>\s*<\/\1>|(?<=<\/(?:div|p|[uo]l|h\d)>\s*)<br\b[^>]*>(?=\s*<(?:div|p|[uo]l|h\d)\b)/gi;
 
 /** What parts a letter from its signature, or from the one that it answers. */
 const RULE = /<hr\b[^>]*>/gi;

@@ -230,6 +230,18 @@ test.each([
     '<p>See you</p><hr><p>Ines</p>',
     'See you\n---\nInes',
   ],
+  [
+    'one empty line between the paragraphs of a letter',
+    'Dear Ines,\n\nsee you\n\nOwen',
+    '<p>Dear Ines,</p>\n<p><br/>\n\n</p>\n<p>see you</p><br /><p>Owen</p>',
+    'Dear Ines,\n\nsee you\n\nOwen',
+  ],
+  [
+    'what lines of code are indented by',
+    'if open:\n    close()\n\nwait()',
+    '<div style="white-space: pre;"><div>if open:</div><div><span>    </span><span>close()</span></div><br><div>wait()</div></div>',
+    '```\nif open:\n    close()\n\nwait()\n```\n',
+  ],
 ])('a paste keeps %s', async (_, plain, html, written) => {
   const { text } = open('');
   const copied: Record<string, string> = { 'text/plain': plain, 'text/html': html };
