@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Titles } from './Titles';
+import { Tooltip } from './Tooltip';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -46,5 +47,25 @@ it('names a button that is only an icon, and repeats no text that can be read', 
   expect(shown()).toBe('Delete task');
   fireEvent.pointerOver(text);
   wait();
+  expect(shown()).toBeUndefined();
+});
+
+it('shows what explains a part of a drawing', () => {
+  render(
+    <>
+      <Titles />
+      <svg aria-hidden>
+        <Tooltip text="Present: 85%">
+          <g>
+            <circle />
+          </g>
+        </Tooltip>
+      </svg>
+    </>,
+  );
+  fireEvent.pointerOver(document.querySelector('circle') as Element);
+  wait();
+  expect(shown()).toBe('Present: 85%');
+  fireEvent.pointerOver(document.body);
   expect(shown()).toBeUndefined();
 });

@@ -1,8 +1,9 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { TOOLTIP } from './floating';
+import { tips } from './Tooltip';
 
 interface Shown {
-  text: string;
+  text: ReactNode;
   element: HTMLElement;
   /** Where the pointer is, in the window; missing for the keyboard. */
   x?: number;
@@ -24,10 +25,8 @@ const isIcon = (element: HTMLElement): boolean =>
   !element.textContent &&
   Math.max(element.offsetWidth, element.offsetHeight) <= SMALL;
 
-const titled = (target: EventTarget | null): HTMLElement | undefined => {
-  const found = target instanceof Element ? target.closest(`[title]:not(iframe), ${ICON}`) : null;
-  return found instanceof HTMLElement ? found : undefined;
-};
+const titled = (target: EventTarget | null): HTMLElement | undefined =>
+  (target instanceof Element && target.closest<HTMLElement>(`[title]:not(iframe), ${ICON}`)) || undefined;
 
 /** What there is to say of an element with this title. A text that can be read where it stands is not said again. */
 function tooltipOf(element: HTMLElement, title: string): string {
@@ -80,6 +79,8 @@ function followTitles(show: (title: Shown | undefined) => void): () => void {
   const showSoon = (element: HTMLElement, title: string, x?: number) => {
     hide();
     timer = window.setTimeout(() => {
+      const tip = tips.get(element);
+      if (tip) return show({ text: tip, element });
       const text = tooltipOf(element, title);
       if (text) show({ text, element, x });
     }, PATIENCE);

@@ -1,6 +1,4 @@
-import { Tooltip as Kit } from 'radix-ui';
-import type { ComponentProps, ReactElement, ReactNode } from 'react';
-import { TOOLTIP } from './floating';
+import { cloneElement, type ReactElement, type ReactNode, type Ref } from 'react';
 
 /** What a tooltip says, with the key that does the same. */
 export function TooltipText({ text, keys }: { text: ReactNode; keys?: string }) {
@@ -15,25 +13,18 @@ export function TooltipText({ text, keys }: { text: ReactNode; keys?: string }) 
 interface TooltipProps {
   text: ReactNode;
   keys?: string;
-  side?: ComponentProps<typeof Kit.Content>['side'];
-  /** What it explains. A plain text needs none of this: every `title` is shown in the same way, see `Titles`. */
-  children: ReactElement;
+  /** What it explains. A plain text needs none of this: its `title` does the same. */
+  children: ReactElement<{ title?: string; ref?: Ref<Element> }>;
 }
 
-export function Tooltip({ text, keys, side = 'top', children }: TooltipProps) {
-  return (
-    <Kit.Provider delayDuration={400} disableHoverableContent>
-      <Kit.Root>
-        {/* An empty title keeps the browser from showing its own as well. */}
-        <Kit.Trigger asChild title="">
-          {children}
-        </Kit.Trigger>
-        <Kit.Portal>
-          <Kit.Content side={side} sideOffset={6} collisionPadding={8} className={`z-tooltip ${TOOLTIP}`}>
-            <TooltipText text={text} keys={keys} />
-          </Kit.Content>
-        </Kit.Portal>
-      </Kit.Root>
-    </Kit.Provider>
-  );
+/** What `Titles` shows of an element in place of its title. */
+export const tips = new WeakMap<Element, ReactNode>();
+
+export function Tooltip({ text, keys, children }: TooltipProps) {
+  return cloneElement(children, {
+    title: '',
+    ref: (element) => {
+      if (element) tips.set(element, <TooltipText text={text} keys={keys} />);
+    },
+  });
 }

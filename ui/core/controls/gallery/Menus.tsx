@@ -133,7 +133,7 @@ export function Tooltips() {
           <span className={TOOLTIP}>
             <TooltipText text={text} keys={keys} />
           </span>
-          <Tooltip text={text} keys={keys} side="bottom">
+          <Tooltip text={text} keys={keys}>
             <IconButton label={text} className="bg-black/5 text-ink">
               {icon}
             </IconButton>
