@@ -1,6 +1,5 @@
-import { curveMonotoneX, line } from 'd3-shape';
 import { cn, Tooltip } from '../../core/controls';
-import { type ChartPoint, chartText, percent } from './productivity';
+import { type ChartPoint, chartText, curveThrough, percent } from './productivity';
 
 interface ProductivityChartProps {
   points: ChartPoint[];
@@ -20,7 +19,7 @@ export function ProductivityChart({ points, range: [low, high], today }: Product
       const value = of(point);
       return value === undefined ? [] : [[across(index), down(value)]];
     });
-    return line().curve(curveMonotoneX)(drawn) ?? undefined;
+    return curveThrough(drawn);
   };
 
   return (
