@@ -3,6 +3,7 @@ import { cn } from '../../core/controls';
 import { isTypingIn } from '../../core/window/layers';
 
 const ROWS = 'article[data-message-id]';
+const LIST = '[data-messages] .scroll-y';
 const STOPS = 'button:not(:disabled, [tabindex="-1"]), a[href], input, [tabindex="0"]';
 
 const rowAround = (target: EventTarget | null): HTMLElement | null =>
@@ -52,6 +53,20 @@ function lead(event: KeyboardEvent<HTMLElement>): void {
 }
 
 /**
+ * Page Up and Page Down beside a text that shows whole turn the messages above it. The browser would take the caret to the
+ * beginning of the text, and what is written next would stand there.
+ */
+export function turnPage(event: KeyboardEvent): void {
+  const { key, altKey, ctrlKey, metaKey, shiftKey } = event;
+  const field = event.target as Element;
+  if (!/^Page(Up|Down)$/.test(key) || altKey || ctrlKey || metaKey || shiftKey) return;
+  if (field.scrollHeight > field.clientHeight) return;
+  event.preventDefault();
+  const messages = field.closest(`:has(${LIST})`)?.querySelector(LIST);
+  messages?.scrollBy({ top: messages.clientHeight * (key === 'PageUp' ? -0.9 : 0.9) });
+}
+
+/**
  * The messages of a chat or a thread: one stop for the keyboard. It is no live region, which would read out every row that
  * comes into sight; `Arrivals` says what is new.
  */
@@ -63,6 +78,7 @@ export const MessageRegion = ({ children, className, ...rest }: ComponentProps<'
     onFocus={enter}
     onKeyDown={lead}
     {...rest}
+    data-messages
     className={cn('ring-inside flex min-h-0 flex-1 flex-col', className)}
   >
     {children}

@@ -15,6 +15,7 @@ import { desktop } from '../../../core/desktop';
 import { type Format, type FormatStates, FormattingToolbar } from '../../../core/rich-text';
 import { local } from '../../../core/storage/local';
 import { IMAGE_LINK_PATTERN } from '../../../core/uploads';
+import { turnPage } from '../MessageRegion';
 import { RichChatInput, type RichInputHandle, type TextChange } from '../rich-input/RichChatInput';
 import type { GroupMember } from '../text/people';
 import { AttachmentStrip } from './AttachmentStrip';
@@ -143,6 +144,7 @@ function Composer({
   }
 
   function press(event: KeyboardEvent): void {
+    turnPage(event);
     if (event.key !== 'Enter' || event.shiftKey) return;
     event.preventDefault();
     send();

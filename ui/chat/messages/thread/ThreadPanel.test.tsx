@@ -68,6 +68,21 @@ test('the new replies begin where the reader was, also when they have read them'
   expect(follows()).toContain('Reply 2');
 });
 
+test('Page Up beside a reply that is being written turns the replies, and leaves the caret where it is', () => {
+  const scrolled = vi.spyOn(HTMLElement.prototype, 'scrollBy').mockReturnValue();
+  render(<ThreadPanel {...props} />);
+  const goesOn = (key: string, more = {}) => fireEvent.keyDown(screen.getByRole('textbox'), { key, ...more });
+  expect([goesOn('PageUp'), goesOn('PageDown'), goesOn('PageUp', { shiftKey: true })]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  expect(scrolled.mock.calls).toEqual([[{ top: -810 }], [{ top: 810 }]]);
+  // The caret goes through a text that is taller than its field.
+  vi.spyOn(HTMLElement.prototype, 'scrollHeight', 'get').mockReturnValue(1000);
+  expect(goesOn('PageUp')).toBe(true);
+});
+
 test('without a network a reply can be written all the same: it waits', () => {
   networkManager.state.setState(false);
   render(<ThreadPanel {...props} threadMessages={[]} />);
