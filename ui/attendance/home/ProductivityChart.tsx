@@ -1,5 +1,6 @@
+import { curveMonotoneX, line } from 'd3-shape';
 import { cn, Tooltip } from '../../core/controls';
-import { type ChartPoint, chartText, curveThrough, percent } from './productivity';
+import { type ChartPoint, chartText, percent } from './productivity';
 
 interface ProductivityChartProps {
   points: ChartPoint[];
@@ -19,7 +20,7 @@ export function ProductivityChart({ points, range: [low, high], today }: Product
       const value = of(point);
       return value === undefined ? [] : [[across(index), down(value)]];
     });
-    return curveThrough(drawn);
+    return line().curve(curveMonotoneX)(drawn) ?? undefined;
   };
 
   return (

@@ -1,11 +1,16 @@
 import { ArrowUpRight, TrendingUp } from 'lucide-react';
+import { Suspense } from 'react';
 import { cn, Loading, Skeleton } from '../../core/controls';
+import { onDemand } from '../../core/on-demand';
 import { getActiveTimezone, getZonedDateParts } from '../../core/time';
 import type { ProductivityStatus } from '../state/records';
 import { useProductivity } from '../state/reports';
 import { FailedNote, Panel, PanelNote } from './Panel';
-import { ProductivityChart } from './ProductivityChart';
 import { chartPoints, chartRange, percent } from './productivity';
+
+const ProductivityChart = onDemand(async () => (await import('./ProductivityChart')).ProductivityChart);
+
+const ChartSkeleton = () => <Skeleton className="mt-4 min-h-30 flex-1" />;
 
 function Averages({ current_week, last_week }: ProductivityStatus) {
   const [now, before] = [current_week.average, last_week.average];
@@ -58,7 +63,7 @@ export function WeeklyProductivityCard({ now }: { now: number }) {
       {!status && loading && (
         <Loading className="mt-3 flex flex-1 flex-col">
           <Skeleton className="h-10 w-44" />
-          <Skeleton className="mt-4 min-h-30 flex-1" />
+          <ChartSkeleton />
         </Loading>
       )}
       {status && !range && (
@@ -71,11 +76,13 @@ export function WeeklyProductivityCard({ now }: { now: number }) {
       {status && range && (
         <>
           <Averages {...status} />
-          <ProductivityChart
-            points={points}
-            range={range}
-            today={getZonedDateParts(now, getActiveTimezone()).weekday}
-          />
+          <Suspense fallback={<ChartSkeleton />}>
+            <ProductivityChart
+              points={points}
+              range={range}
+              today={getZonedDateParts(now, getActiveTimezone()).weekday}
+            />
+          </Suspense>
           <Legend />
         </>
       )}

@@ -1,6 +1,5 @@
-import { curveMonotoneX, line } from 'd3-shape';
 import { expect, it } from 'vitest';
-import { chartPoints, chartRange, chartText, curveThrough } from './productivity';
+import { chartPoints, chartRange, chartText } from './productivity';
 
 const points = (...weeks: [current_week: number | undefined, last_week: number | undefined][]) =>
   chartPoints({
@@ -27,29 +26,4 @@ it('says in words what the chart shows', () => {
     'This week: Monday 79%. Last week: Monday 74%, Tuesday 79%.',
   );
   expect(chartText(points([undefined, 74]))).toBe('Last week: Monday 74%.');
-});
-
-it.each<[x: number, y: number][][]>([
-  [[]],
-  [[[50, 20]]],
-  [
-    [
-      [0, 80],
-      [25, 20],
-      [50, 20],
-      [75, 60],
-    ],
-  ],
-  [
-    [
-      [0, 10],
-      [50, 90],
-      [75, 40],
-      [100, 45],
-    ],
-  ],
-])('draws a smooth line through %j', (places) => {
-  const numbers = (path?: string | null) =>
-    path?.match(/[A-Z]|[-\d.e]+/g)?.map((part) => Number(part).toFixed(2));
-  expect(numbers(curveThrough(places))).toEqual(numbers(line().curve(curveMonotoneX)(places)));
 });

@@ -38,30 +38,3 @@ export function chartText(points: ChartPoint[]): string {
     .filter(Boolean)
     .join(' ');
 }
-
-type Place = [x: number, y: number];
-
-/** A smooth line through places from left to right, which rises and falls only as they do. */
-export function curveThrough(places: Place[]): string | undefined {
-  const steps = places.slice(1).map(([x, y], at) => {
-    const [fromX, fromY] = places[at] as Place;
-    const width = x - fromX;
-    return { fromX, fromY, x, y, width, slope: (y - fromY) / width };
-  });
-  /** How steep the line is between two steps. */
-  const bends = steps.slice(1).map((next, at) => {
-    const last = steps[at] as typeof next;
-    const mean = (last.slope * next.width + next.slope * last.width) / (last.width + next.width);
-    const least = Math.min(Math.abs(last.slope), Math.abs(next.slope), Math.abs(mean) / 2);
-    return (Math.sign(last.slope) + Math.sign(next.slope)) * least;
-  });
-  const curves = steps.map(({ fromX, fromY, x, y, width, slope }, at) => {
-    const [begin, end] = [bends[at - 1], bends[at]];
-    const third = width / 3;
-    const from = fromY + third * (begin ?? (3 * slope - (end ?? slope)) / 2);
-    const to = y - third * (end ?? (3 * slope - (begin ?? slope)) / 2);
-    return `C${fromX + third},${from},${x - third},${to},${x},${y}`;
-  });
-  // A single place is a dot.
-  return places[0] && `M${places[0]}${curves.join('') || 'Z'}`;
-}
