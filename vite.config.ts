@@ -60,22 +60,6 @@ const refuseLostImports = (): Plugin => ({
   },
 });
 
-/** What nothing uses of a library stays in a build where it is given a name, which only developers see. */
-const leaveOutNames = (): Plugin => ({
-  name: 'leave-out-names',
-  apply: 'build',
-  transform: {
-    filter: { id: /\/node_modules\/.+\.m?js$/, code: /\.displayName = |var __name = / },
-    handler: (code) => ({
-      code: code
-        .replace(/^(\w+\.displayName = [^;\n]+|__name\(\w+, "\w+"\));$/gm, '')
-        .replace(/^var __name = .+;$/m, 'var __name = (target) => target;')
-        .replace(/ = (\w+\.forwardRef\()/g, ' = /* @__PURE__ */ $1'),
-      map: null,
-    }),
-  },
-});
-
 export default defineConfig(({ command }) => ({
   root: 'ui',
   base: './',
@@ -85,7 +69,6 @@ export default defineConfig(({ command }) => ({
     tailwindcss(),
     emoji(),
     refuseLostImports(),
-    leaveOutNames(),
     {
       name: 'page-head',
       transformIndexHtml: () => [
