@@ -61,6 +61,16 @@ test('Escape stops the answer, but not where it belongs to a field', () => {
   expect(stop).toHaveBeenCalledOnce();
 });
 
+test('Page Up beside a question turns the conversation, and leaves the caret where it is', () => {
+  const scrolled = vi.spyOn(HTMLElement.prototype, 'scrollBy').mockReturnValue();
+  const messages = [{ id: 'u-3', role: 'user' as const, content: 'Which gauges drift?' }];
+  conversation.state.setState({ isRunning: false, messages });
+  render(<AssistantScreen />);
+  expect(fireEvent.keyDown(screen.getByRole('textbox', { name: 'Message' }), { key: 'PageUp' })).toBe(false);
+  expect(scrolled.mock.contexts).toEqual([screen.getByRole('log').parentElement]);
+  scrolled.mockRestore();
+});
+
 test('whoever edits a message goes on with that after a look at something else', async () => {
   const messages = [{ id: 'u-2', role: 'user' as const, content: 'Which gauges' }];
   conversation.state.setState({ isRunning: false, messages });

@@ -72,7 +72,7 @@ export function Messages() {
     setFollowed(true);
   }
   return (
-    <div className="relative flex min-h-0 flex-1">
+    <div data-messages className="relative flex min-h-0 flex-1">
       <div ref={scroller} onScroll={follow} className={cn(SCROLLS, 'ring-inside min-h-0 flex-1')}>
         <div
           ref={content}

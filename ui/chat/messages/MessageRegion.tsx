@@ -3,7 +3,6 @@ import { cn } from '../../core/controls';
 import { isTypingIn } from '../../core/window/layers';
 
 const ROWS = 'article[data-message-id]';
-const LIST = '[data-messages] .scroll-y';
 const STOPS = 'button:not(:disabled, [tabindex="-1"]), a[href], input, [tabindex="0"]';
 
 const rowAround = (target: EventTarget | null): HTMLElement | null =>
@@ -50,20 +49,6 @@ function lead(event: KeyboardEvent<HTMLElement>): void {
   // The browser goes on from whatever has the focus when the key has been heard.
   const edge = shiftKey ? region : region.lastElementChild;
   (edge as HTMLElement).focus({ preventScroll: true });
-}
-
-/**
- * Page Up and Page Down beside a text that shows whole turn the messages above it. The browser would take the caret to the
- * beginning of the text, and what is written next would stand there.
- */
-export function turnPage(event: KeyboardEvent): void {
-  const { key, altKey, ctrlKey, metaKey, shiftKey } = event;
-  const field = event.target as Element;
-  if (!/^Page(Up|Down)$/.test(key) || altKey || ctrlKey || metaKey || shiftKey) return;
-  if (field.scrollHeight > field.clientHeight) return;
-  event.preventDefault();
-  const messages = field.closest(`:has(${LIST})`)?.querySelector(LIST);
-  messages?.scrollBy({ top: messages.clientHeight * (key === 'PageUp' ? -0.9 : 0.9) });
 }
 
 /**

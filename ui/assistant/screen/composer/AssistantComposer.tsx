@@ -3,6 +3,7 @@ import { type ClipboardEvent, type RefObject, useLayoutEffect, useRef } from 're
 import { Button, IconButton } from '../../../core/controls';
 import { pasteWithMarks } from '../../../core/rich-text';
 import { pastedFiles } from '../../../core/uploads';
+import { turnPage } from '../../../core/window/turn-page';
 import { useTypeOn } from '../../../core/window/use-write-on';
 import type { ResponseMode } from '../../core/types';
 import { AnswerModePicker } from './AnswerModePicker';
@@ -155,6 +156,7 @@ export function AssistantComposer({
             onChange={(event) => onWrite({ text: event.currentTarget.value })}
             onPaste={paste}
             onKeyDown={(event) => {
+              turnPage(event);
               if (event.key !== 'Enter' || event.shiftKey) return;
               event.preventDefault();
               send();

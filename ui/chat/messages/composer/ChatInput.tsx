@@ -15,7 +15,7 @@ import { desktop } from '../../../core/desktop';
 import { type Format, type FormatStates, FormattingToolbar } from '../../../core/rich-text';
 import { local } from '../../../core/storage/local';
 import { IMAGE_LINK_PATTERN } from '../../../core/uploads';
-import { turnPage } from '../MessageRegion';
+import { turnPage } from '../../../core/window/turn-page';
 import { RichChatInput, type RichInputHandle, type TextChange } from '../rich-input/RichChatInput';
 import type { GroupMember } from '../text/people';
 import { AttachmentStrip } from './AttachmentStrip';
