@@ -1,7 +1,7 @@
 import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
-import { withMarks } from '../../core/rich-text';
+import { withLineEnds, withMarks } from '../../core/rich-text';
 
 /** A line that was an entry of some list: "• Text", "- Text", "2. Text". */
 const ENTRY = /^\s*(?:[•*-]|(\d+)\.)\s+(.*)$/;
@@ -60,9 +60,9 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
       ? schema.node('bulletList', null, [item(text)])
       : schema.node('orderedList', { start: number }, [item(text)]);
   // A message that was selected by a triple click is copied with two ends.
-  const copied = text
-    .replace(/[\r\n]\s*$/, '')
-    .split(/\r\n?|\n/)
+  const copied = withLineEnds(text)
+    .replace(/\n\s*$/, '')
+    .split('\n')
     .map((line) => (line.trim() ? line : ''));
   const lines = withMarks(copied, html);
   const entries = entriesOf(lines);

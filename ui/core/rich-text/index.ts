@@ -3,7 +3,7 @@ export { countCharacters } from './character-limit';
 export { codeFence, codeSpan } from './code';
 export { FormattingToolbar } from './FormattingToolbar';
 export { applyFormat, type Format, type FormatStates, formatStates } from './formats';
-export { pasteWithMarks, withMarks } from './list-marks';
+export { pasteWithMarks, withLineEnds, withMarks } from './list-marks';
 export { RichTextField } from './RichTextField';
 export { type Run, splitEdges, writeRuns } from './runs';
 export { parseHtml, sanitizeSummaryHtml } from './sanitize';

@@ -1,6 +1,10 @@
 import type { ClipboardEvent } from 'react';
 import { parseHtml } from './sanitize';
 
+/** Windows ends a line with two characters, of which each would begin one. Slides and page layouts have ends of their own. */
+export const withLineEnds = (copied: string): string =>
+  copied.replace(/\r\n?|[\v\f\u0085\u2028\u2029]/g, '\n');
+
 /** A line whose mark is there, as other browsers and programs copy it. */
 const MARKED = /^\s*(?:[•*·-]|\d+\.)\s/;
 
@@ -35,9 +39,10 @@ export function withMarks(lines: string[], html: string): string[] {
 
 /** The same for a field of plain text, as the agenda of a meeting. */
 export function pasteWithMarks(event: ClipboardEvent): void {
-  const text = event.clipboardData.getData('text/plain').replace(/\r\n?/g, '\n');
-  const marked = withMarks(text.split('\n'), event.clipboardData.getData('text/html')).join('\n');
-  if (marked === text) return;
+  const text = event.clipboardData.getData('text/plain');
+  const lines = withLineEnds(text).split('\n');
+  const marked = withMarks(lines, event.clipboardData.getData('text/html')).join('\n');
+  if (marked === text.replaceAll('\r\n', '\n')) return;
   event.preventDefault();
   // What is inserted so can be undone.
   document.execCommand('insertText', false, marked);

@@ -21,6 +21,7 @@ import { caretLeft } from '../window/go-on';
 import { BehindLink } from './behind-link';
 import { characterLimit } from './character-limit';
 import { LinkTargets } from './link-targets';
+import { withLineEnds } from './list-marks';
 import { isAddress, OwnAddress } from './own-address';
 import { Pasted } from './pasted';
 import { plainText } from './plain-text';
@@ -379,8 +380,7 @@ export function useEditorBase({
     editorProps: {
       handlePaste: onPaste,
       clipboardTextSerializer: plainText,
-      // Windows ends a line with two characters, of which each would begin one.
-      transformPastedText: (text) => text.replace(/\r\n?/g, '\n'),
+      transformPastedText: withLineEnds,
       ...editorProps,
       attributes: {
         role: 'textbox',

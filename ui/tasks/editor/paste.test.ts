@@ -4,6 +4,7 @@ import { pastedMarkdown } from './paste';
 it.each([
   ['one\ntwo `a`\n\nthree', 'one  \ntwo `a`\n\nthree'],
   ['- =(B2+C2)*(1+D2)*3 **(net)**:', '- =(B2+C2)\\*(1+D2)\\*3 **(net)**:'],
+  ['- Tea\vat 3\u2028- Soup', '- Tea\n\nat 3\n\n- Soup'],
   ['- **a**\nb\n```\nc\nd\n```\ne', '- **a**\n\nb\n```\nc\nd\n```\ne'],
   ['Now:\n2. open\n   slowly\nIt blinks\n3. close', 'Now:\n\n2. open  \n   slowly\n\nIt blinks\n\n3. close'],
   ['> Rain?\n> Wind?\nNo.\n>> Sun?\n> Yes', '> Rain?  \n> Wind?\n\nNo.\n\n>> Sun?\n\n> Yes'],

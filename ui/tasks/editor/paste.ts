@@ -1,5 +1,5 @@
 import { GLYPHS } from '../../core/emoji/emoji-images';
-import { MORE_THAN, TYPED_SIGNS } from '../../core/rich-text';
+import { MORE_THAN, TYPED_SIGNS, withLineEnds } from '../../core/rich-text';
 
 // Two marks in front of a line are none, as in the "* * * * *" of a timer.
 const LINE = /^\s{0,3}(?:#{1,6}\s|[-*]\s(?!\s*[-*+]\s)|\d+\.\s|>\s|```|---\s*$|\|.+\|)/m;
@@ -111,7 +111,7 @@ export const fromPlainText = (text: string): string => withLines(withNumbers(wit
  * line that was begun "3. May" is no entry of a list.
  */
 export function pastedMarkdown(clipboard: DataTransfer | null, isInLine = false): string | undefined {
-  const text = clipboard?.getData('text/plain') ?? '';
+  const text = withLineEnds(clipboard?.getData('text/plain') ?? '');
   const html = clipboard?.getData('text/html') ?? '';
   const isFormatted = html !== '' && !/vscode|monaco/i.test(html);
   const isMarkdown = isInLine && !text.trim().includes('\n') ? ANYWHERE.test(text) : looksLikeMarkdown(text);

@@ -242,6 +242,7 @@ test.each([
     '<div style="white-space: pre;"><div>if open:</div><div><span>    </span><span>close()</span></div><br><div>wait()</div></div>',
     '```\nif open:\n    close()\n\nwait()\n```\n',
   ],
+  ['the lines of a slide and of a page layout', 'Tea\vat 3\u2028Soup', '', 'Tea\nat 3\nSoup'],
 ])('a paste keeps %s', async (_, plain, html, written) => {
   const { text } = open('');
   const copied: Record<string, string> = { 'text/plain': plain, 'text/html': html };
