@@ -1,7 +1,6 @@
 import { Download, Ellipsis, Eye, Pencil, Trash2 } from 'lucide-react';
 import type { MouseEvent } from 'react';
-import { Link } from 'react-router';
-import { Button, cn, EmptyState, IconButton, Menu, MenuItem, MenuSeparator } from '../../core/controls';
+import { Button, cn, EmptyState, IconButton, Link, Menu, MenuItem, MenuSeparator } from '../../core/controls';
 import { Decimal, formatMoney } from '../../core/text/money';
 import { CAPTION, InvoiceEmptyIcon, InvoiceStatusBadge } from './controls';
 import { formatInvoiceDate } from './filters';

@@ -1,6 +1,5 @@
 import { ChevronRight, Plus } from 'lucide-react';
-import { Link } from 'react-router';
-import { Button, cn } from '../../core/controls';
+import { Button, cn, Link } from '../../core/controls';
 import type { ProjectLists } from '../data/project-lists';
 import { useProject } from '../data/projects';
 import { UnsavedMark } from '../description/UnsavedMark';
