@@ -4,9 +4,10 @@ import { useAuthContext, type Workspace } from '../core/session';
 import { isolated } from '../core/text';
 import { navigate } from '../core/window/navigation';
 import { Card } from './Card';
+import { disabledReason } from './disabled-reason';
 import { ErrorBox } from './fields';
-import { disabledReason, enterWorkspace, idOf, selectionErrorText } from './select-workspace';
-import { useLogin } from './use-login';
+import { enterWorkspace, idOf, selectionErrorText } from './select-workspace';
+import { useLogout } from './use-sign-out';
 import { WorkspaceButton } from './WorkspaceButton';
 
 const ALL_DISABLED = 'All your workspaces have been disabled. Please contact your administrator.';
@@ -14,7 +15,7 @@ const ALL_DISABLED = 'All your workspaces have been disabled. Please contact you
 /** Between the two steps of a sign-in: which of several companies to work in. */
 export function WorkspaceSelectorPage() {
   const session = useAuthContext();
-  const { logout } = useLogin();
+  const logout = useLogout();
   const { workspaces, employee, loading } = session;
   const [selectedId, setSelectedId] = useState<number>();
   const [error, setError] = useState('');
@@ -90,8 +91,8 @@ export function WorkspaceSelectorPage() {
           variant="outline"
           size="sm"
           disabled={selecting}
-          onClick={async () => {
-            await logout();
+          onClick={() => {
+            logout();
             navigate('/login');
           }}
         >
