@@ -63,6 +63,7 @@ it.each([
   '5. I disagree\nB. Brown __init__',
   '    2 * 3',
   '[map](https://a.test) of __init__',
+  '![map](https://a.test/a.png)',
 ])('readers see "%s" as it stands in a field that formats nothing', (text) => {
   const read = drawn(<MarkdownMessage text={writePlainText(text)} />);
   expect(read).toEqual(text.split('\n'));
@@ -121,6 +122,12 @@ it.each(['>>> read_level(amber)', '> 20 kg', '- >5 people', '- --'])(
     }
   },
 );
+
+it('a link leaves the "!" in front of it there', () => {
+  const { text } = inField('', (editor) => WRITING.typed(editor, 'It is open![Map](https://a.test/map)'));
+  const { container } = render(<MarkdownMessage text={text} />);
+  expect(container.textContent).toBe('It is open!Map');
+});
 
 it('words behind pasted code stand below it', () => {
   const { text } = inField('', (editor) => {

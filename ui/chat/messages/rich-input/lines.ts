@@ -24,6 +24,8 @@ const SIGNS: Record<string, string> = { strong: '**', em: '*', del: '~~', codesp
 function runsRead(tokens: readonly MarkedToken[], marks: readonly string[] = []): Run[] {
   return tokens.flatMap((token): Run[] => {
     const isLink = token.type === 'link' && token.raw.startsWith('[');
+    // Its address would be gone, and the "!" in front of a link.
+    if (token.type === 'image') return [];
     const mark = isLink ? linkMark(shown(token.href)) : SIGNS[token.type];
     if (!mark) return [{ text: shown(token.raw), marks }];
     const within = marks.includes(mark) ? marks : [...marks, mark];
@@ -53,7 +55,7 @@ const withSignsAsText = (runs: readonly Run[], signs: RegExp): Run[] =>
 
 function enclose(mark: string, inner: string, gap = ''): string {
   if (mark === '`') return codeSpan(inner);
-  return mark.startsWith(']') ? `[${inner}${mark}` : gap + mark + inner + mark + gap;
+  return mark.startsWith(']') ? `${gap}[${inner}${mark}` : gap + mark + inner + mark + gap;
 }
 
 type Way = (runs: readonly Run[]) => string;
