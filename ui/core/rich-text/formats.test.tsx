@@ -18,6 +18,13 @@ it.each([
   ['the link that somebody is in', `Read the ${LINK}`, 12, 'https://a.test', `Read the ${LINK} now`],
   ['a link that is taken away', `Read the ${LINK}`, 12, '{Delete}', 'Read the guide now'],
   ['no words', 'Read:', 6, 'https://a.test', `Read:${LINK.replace('guide', 'https://a.test')} now`],
+  [
+    'the end of a line',
+    'Read:</p><p>',
+    { from: 6, to: 8 },
+    'https://a.test',
+    `Read:${LINK.replace('guide', 'https://a.test')} now</p><p>`,
+  ],
 ])('goes on behind %s once the address is entered', async (_, text, selection, typed, left) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Text', content: `<p>${text}</p>` }));
   const editor = result.current;

@@ -24,16 +24,24 @@ export const formatStates = (editor: Editor): FormatStates =>
     Object.entries(NAMES).map(([format, name]) => [format, editor.isActive(name)]),
   ) as FormatStates;
 
+/** Stands for a mention or a picture among the selected words. */
+const OBJECT = '\ufffc';
+
 async function changeLink(editor: Editor): Promise<void> {
   const current = editor.getAttributes('link').href;
   const address = await promptDialog({ title: 'Enter URL', value: current ?? 'https://' });
   if (address === null || editor.isDestroyed) return;
   const href = address && completeAddress(address);
+  const { doc, selection } = editor.state;
   const link = editor.chain().focus().extendMarkRange('link');
   if (!href) link.unsetLink();
-  else if (current || !editor.state.selection.empty) link.setLink({ href });
-  // Without a text to link, the address is the text.
-  else link.insertContent({ type: 'text', text: address, marks: [{ type: 'link', attrs: { href } }] });
+  else if (current || /\S/.test(doc.textBetween(selection.from, selection.to, '', OBJECT)))
+    link.setLink({ href });
+  // Without a text to link, as where only the end of a line is selected, the address is the text.
+  else
+    link
+      .setTextSelection(selection.anchor)
+      .insertContent({ type: 'text', text: address, marks: [{ type: 'link', attrs: { href } }] });
   // The next words go on behind it. They would take the place of the text, which is selected.
   link
     .command(({ tr, commands }) => commands.setTextSelection(tr.selection.to))
