@@ -5,6 +5,7 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { sendBeforeLeaving } from '../../core/data/on-its-way';
 import { watchWorkspace } from '../../core/data/workspace';
+import { desktop } from '../../core/desktop';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
 import { attempt, beforeReplacing, sleep } from '../../core/request';
@@ -120,6 +121,12 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     holds.get(id)?.end();
     holds.delete(id);
   }
+  /**
+   * What is kept and not being written. In the desktop application one window alone has such texts: what it does not write was left
+   * when it ended. In a browser another tab may be writing it.
+   */
+  const isWaiting = (id: number, { state }: Unsaved): boolean =>
+    state !== 'writing' || (desktop() !== undefined && !holds.has(id));
 
   function tellOvertaken(id: number, unsaved: Unsaved, theirs: string): void {
     show(id, { ...unsaved, state: 'overtaken', theirs });
@@ -242,6 +249,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     saveKept,
     sendLeft,
     sendKept,
+    isWaiting,
 
     /** Remembers a text that is still being written. */
     keep(id: number, text: string, before: string): void {
@@ -270,7 +278,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     /** The text that is shown in place of the record's own, if there is one. */
     unsavedNow(id: number): string | undefined {
       const unsaved = read(id);
-      return unsaved?.state === 'writing' ? undefined : unsaved?.text;
+      return unsaved && isWaiting(id, unsaved) ? unsaved.text : undefined;
     },
 
     /** Whether a text goes nowhere without a word of the employee's. */

@@ -10,7 +10,7 @@ export function useWriting(texts: UnsavedTexts, id: number, value: string, isReq
   // What was left half written goes on from there, before anything is written over it.
   useEffect(() => void texts.sendLeft(id), [texts, id]);
   const unsaved = texts.useUnsaved(id);
-  const waiting = unsaved && unsaved.state !== 'writing' ? unsaved : undefined;
+  const waiting = unsaved && texts.isWaiting(id, unsaved) ? unsaved : undefined;
   /** A text on its way. Where another window has sent it, the server's answers here may lack it for a while. */
   const sent = useRef<Unsaved>(undefined);
   if (unsaved) sent.current = unsaved.state === 'ready' && networkManager.isOnline ? unsaved : undefined;

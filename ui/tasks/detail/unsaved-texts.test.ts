@@ -156,6 +156,25 @@ test.each([
   },
 );
 
+test.each([
+  ['the desktop application', {}, 'Old, mine'],
+  ['a browser, where another tab may be writing it', undefined, 'Old'],
+])('what was left half-written shows as it was at once in %s', (_, rivive, shown) => {
+  vi.stubGlobal('rivive', rivive);
+  const left = { text: 'Old, mine', before: 'Old', state: 'writing' };
+  localStorage.setItem('rivive_unsent_description_undefined_undefined_1', JSON.stringify(left));
+  const all: string[] = [];
+  const { result } = renderHook(() => {
+    const writing = useWriting(taskDescriptions, 1, 'Old');
+    all.push(writing.shown);
+    return writing;
+  });
+  expect(all[0]).toBe(shown);
+  // The field has what is written from now on.
+  act(() => result.current.keep('Old, mine, and more'));
+  expect(unsavedNow(1)).toBeUndefined();
+});
+
 test('what waits in another window shows here as well, for whoever goes on here', () => {
   networkManager.state.setState(false);
   write(1, 'One', 'Old');
