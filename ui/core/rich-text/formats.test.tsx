@@ -15,6 +15,13 @@ it.each([
     'a.test',
     `Read the ${LINK} now`,
   ],
+  [
+    'words that lead to a mail address',
+    'Read the guide',
+    { from: 10, to: 15 },
+    'office@a.test',
+    `Read the ${LINK.replace('https://', 'mailto:office@')} now`,
+  ],
   ['the link that somebody is in', `Read the ${LINK}`, 12, 'https://a.test', `Read the ${LINK} now`],
   ['a link that is taken away', `Read the ${LINK}`, 12, '{Delete}', 'Read the guide now'],
   ['no words', 'Read:', 6, 'https://a.test', `Read:${LINK.replace('guide', 'https://a.test')} now`],

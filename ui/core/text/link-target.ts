@@ -9,9 +9,13 @@ const FILE = /\.(md|txt|csv|json|pdf|docx?|xlsx?|pptx?|html?|png|jpe?g|gif|svg|z
 const ADDRESSES =
   /(?<![\p{L}\p{N}.@_-]|[^/]\/)(https?:\/\/(?:www\.)?|www\.|(?:mailto:)?[\p{L}\p{N}.%+_-]+@)?((?:[\p{L}\p{N}-]+\.)+\p{L}{2,})(?!\.?[\p{L}\p{N}_-])\S*/giu;
 
+const MAIL = /^[^\s/?#:@]+@[^\s/?#:@]+$/;
+
 /** An address as it is opened: people leave out how it begins. */
 export const completeAddress = (address: string): string =>
-  /^(https?:\/\/|mailto:)/i.test(address) ? address : `https://${address}`;
+  /^(https?:\/\/|mailto:)/i.test(address)
+    ? address
+    : `${MAIL.test(address) ? 'mailto:' : 'https://'}${address}`;
 
 /** Letters of two alphabets in one word, or signs that no site has: the first "a" of "p\u0430ypal.test" is no Latin one. */
 const LOOKS_LIKE_ANOTHER =
