@@ -22,14 +22,22 @@ import { AttachmentStrip } from './AttachmentStrip';
 import {
   attachFile,
   attachFiles,
+  followWaiting,
   type Place,
   refusesFiles,
   removeAttachment,
   retryUpload,
-  uploadLeft,
 } from './attachments';
 import { ComposerTools, SendButton } from './ComposerTools';
-import { changeDraft, draftKey, isEmptyDraft, readDraft, useDraft, writeDraft } from './drafts';
+import {
+  changeDraft,
+  draftKey,
+  isEmptyDraft,
+  readDraft,
+  useDraft,
+  type WaitingFile,
+  writeDraft,
+} from './drafts';
 import { PlainInput } from './PlainInput';
 import { pasteImage, pastePlain } from './paste';
 import { canSend, DEFAULT_MAX_MESSAGE_LENGTH, hasFailedUpload, isUploading, sendOptions } from './send';
@@ -121,8 +129,9 @@ function Composer({
     onTypingChange?.(value);
   }
 
-  const goOn = useEffectEvent(() => void uploadLeft(place));
-  useEffect(() => goOn(), []);
+  const waiting = useDraft(key, (draft) => draft.waiting);
+  const follow = useEffectEvent((files: readonly WaitingFile[]) => followWaiting(place, files));
+  useEffect(() => waiting && follow(waiting), [waiting]);
 
   const isBusy = voice.isSending || isUploading(attachments);
 

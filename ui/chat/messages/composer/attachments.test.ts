@@ -4,9 +4,9 @@ import {
   attachFile,
   attachFiles,
   attachVoiceNote,
+  followWaiting,
   removeAttachment,
   retryUpload,
-  uploadLeft,
 } from './attachments';
 import { changeDraft, hasDraft, PAGE, placeOf, readDraft } from './drafts';
 import { deliverVoiceRecording } from './voice';
@@ -86,30 +86,29 @@ test('a file that did not get through stays, and can be uploaded again', async (
 
 const recording = new File(['x'], 'voice_1.m4a', { type: 'audio/mp4' });
 test.each([
-  ['was attached', 'was closed', () => attachVoiceNote(place, recording, 3), [], ['voice_1.m4a uploaded']],
-  [
-    'was sent',
-    'was closed',
-    () => deliverVoiceRecording(place, recording, 3, {}),
-    [],
-    ['voice_1.m4a uploaded'],
-  ],
-  ['was attached', 'is still there', () => attachVoiceNote(place, recording, 3), [{ name: 'another' }], []],
+  ['was attached', 'was closed', () => attachVoiceNote(place, recording, 3), true],
+  ['was sent', 'was closed', () => deliverVoiceRecording(place, recording, 3, {}), true],
+  ['was attached', 'is still there', () => attachVoiceNote(place, recording, 3), false],
 ])(
   'what becomes of a recording that %s in a page that %s before it was uploaded',
-  async (_, _page, begin, held, here) => {
+  async (_, _page, begin, isClosed) => {
     store.uploadFile.mockReturnValueOnce(new Promise(() => {}));
     void begin();
     const key = placeOf('g:1');
     localStorage.setItem(key, `${localStorage.getItem(key)}`.replace(PAGE, 'another'));
     fire('workspace:changed');
     expect([shown(), hasDraft('g:1')]).toEqual([[], true]);
-    vi.stubGlobal('navigator', { locks: { query: async () => ({ held }) } });
-    await uploadLeft(place);
+    const request = vi.fn(async (_page: string, _options: object, _goOn: () => Promise<void>) => {});
+    vi.stubGlobal('navigator', { locks: { request } });
+    followWaiting(place, readDraft('g:1').waiting ?? []);
     vi.unstubAllGlobals();
-    await vi.waitFor(() => expect(shown()).toEqual(here));
+    // The browser gives a page's lock away once that is gone.
+    const [page, , goOn] = request.mock.lastCall ?? [];
+    expect([page, shown()]).toEqual(['another', []]);
+    if (isClosed) await goOn?.();
+    await vi.waitFor(() => expect(shown()).toEqual(isClosed ? ['voice_1.m4a uploaded'] : []));
     changeDraft('g:1', () => ({ attachments: [] }));
-    expect(hasDraft('g:1')).toBe(held.length > 0);
+    expect(hasDraft('g:1')).toBe(!isClosed);
     changeDraft('g:1', () => ({ waiting: [] }));
   },
 );

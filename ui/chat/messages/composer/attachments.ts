@@ -165,19 +165,27 @@ export function keepVoiceNote(key: string, file: File, durationSeconds: number):
 }
 
 /** Uploads what a page has left that was closed or loaded anew before its files were in the store. */
-export async function uploadLeft(place: Place): Promise<void> {
+async function uploadLeft(place: Place, page: string): Promise<void> {
   const { key } = place;
-  if (!readDraft(key).waiting) return;
-  const { held = [] } = (await navigator.locks?.query()) ?? {};
   const files = await keptFiles(placeOf(key));
-  const isElsewhere = ({ page }: WaitingFile) => page !== PAGE && held.some(({ name }) => name === page);
   const { waiting = [] } = readDraft(key);
-  for (const { id, name, type, durationSeconds } of waiting.filter((one) => !isElsewhere(one))) {
+  for (const { id, name, type, durationSeconds } of waiting.filter((one) => one.page === page)) {
     const file = files.find((one) => one.name === name);
     if (!file || find(key, id)) continue;
     files.splice(files.indexOf(file), 1);
     add(key, file, { id, type, durationSeconds });
     void upload(place, id, file);
   }
-  changeDraft(key, () => ({ waiting: waiting.filter(isElsewhere) }));
+  changeDraft(key, () => ({ waiting: waiting.filter((one) => one.page !== page) }));
+}
+
+/** Goes on with the files of other pages as soon as those are gone. Returns the operation that gives it up. */
+export function followWaiting(place: Place, waiting: readonly WaitingFile[]): () => void {
+  const ended = new AbortController();
+  for (const page of new Set(waiting.map((one) => one.page))) {
+    const goOn = () => uploadLeft(place, page);
+    if (page === PAGE || !navigator.locks) void goOn();
+    else navigator.locks.request(page, { signal: ended.signal }, goOn).catch(() => {});
+  }
+  return () => ended.abort();
 }
