@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
-import { useLocation } from 'react-router';
-import { Link } from '../core/controls';
+import { Link, useLocation } from 'react-router';
 
 export function NotFoundPage() {
   const { pathname } = useLocation();

@@ -9,9 +9,9 @@ import {
   Settings,
 } from 'lucide-react';
 import type { ComponentType, MouseEvent } from 'react';
-import { useLocation } from 'react-router';
+import { Link, useLocation } from 'react-router';
 import { useWaitingApprovals } from '../assistant';
-import { cn, Link, Mark, UnreadCount } from '../core/controls';
+import { cn, Mark, UnreadCount } from '../core/controls';
 import { typeOnScreen } from '../core/window/typed-ahead';
 import { type CountedArea, useUnreadCount } from './notices/unread';
 

@@ -1,5 +1,6 @@
 import { CircleCheck } from 'lucide-react';
-import { cn, Link, Loading, Skeleton } from '../../core/controls';
+import { Link } from 'react-router';
+import { cn, Loading, Skeleton } from '../../core/controls';
 import { useRecentItems } from '../../core/storage/recents';
 import { PriorityIcon, StatusIcon, statusLabels, taskDisplayId } from '../../tasks';
 import { FailedNote, PANEL_ACTION, Panel, PanelArrow, PanelNote } from './Panel';

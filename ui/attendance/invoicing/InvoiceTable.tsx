@@ -1,6 +1,7 @@
 import { Download, Ellipsis, Eye, Pencil, Trash2 } from 'lucide-react';
 import type { MouseEvent } from 'react';
-import { Button, cn, EmptyState, IconButton, Link, Menu, MenuItem, MenuSeparator } from '../../core/controls';
+import { Link } from 'react-router';
+import { Button, cn, EmptyState, IconButton, Menu, MenuItem, MenuSeparator } from '../../core/controls';
 import { Decimal, formatMoney } from '../../core/text/money';
 import { CAPTION, InvoiceEmptyIcon, InvoiceStatusBadge } from './controls';
 import { formatInvoiceDate } from './filters';

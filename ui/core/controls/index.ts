@@ -38,7 +38,6 @@ export { InlineRename } from './InlineRename';
 export { getInitials, initialsGround } from './initials';
 export { KeyCap } from './KeyCap';
 export { keepHeight } from './keep-height';
-export { Link } from './Link';
 export { ListEnd } from './ListEnd';
 export { useListCursor } from './list-cursor';
 export {

@@ -1,5 +1,6 @@
 import { ChevronRight, Plus } from 'lucide-react';
-import { Button, cn, Link } from '../../core/controls';
+import { Link } from 'react-router';
+import { Button, cn } from '../../core/controls';
 import type { ProjectLists } from '../data/project-lists';
 import { useProject } from '../data/projects';
 import { UnsavedMark } from '../description/UnsavedMark';
