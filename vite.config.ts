@@ -148,6 +148,8 @@ export default defineConfig(({ command }) => ({
         // Whoever takes one thing from a room's index loads that thing, not the room. In return, a module of the
         // interface that is imported for its effects alone is left out.
         moduleSideEffects: [{ test: OF_THE_INTERFACE, sideEffects: false }],
+        // It gives a library's functions their names, for developers: what nothing uses would stay for that.
+        manualPureFunctions: ['__name'],
       },
     },
   },
