@@ -15,7 +15,7 @@ import { HandoffWait } from './HandoffWait';
 import { clearSessionForHandoff, type HandoffLink } from './handoff-link';
 import { type HandoffProfile, handoffSession } from './handoff-session';
 import { challengeOf, type DeviceChallenge, reasonOf } from './refusals';
-import { useLogin } from './use-login';
+import { waysIn } from './ways-in';
 
 type View =
   | { name: 'working'; status: string }
@@ -43,9 +43,10 @@ const mayReplace = (employee: SessionEmployee | null): Promise<boolean> =>
   });
 
 export function HandoffSignIn({ link }: { link: HandoffLink }) {
-  const { setAuth, token, employee } = useAuthContext();
+  const session = useAuthContext();
+  const { setAuth, token, employee } = session;
   const isSignedIn = token !== null;
-  const { loginWithHandoff, forceOtherDeviceWithHandoff } = useLogin();
+  const { loginWithHandoff, forceOtherDeviceWithHandoff } = waysIn(session);
   const [view, setView] = useState<View>({ name: 'working', status: 'Signing you in…' });
   const started = useRef(false);
 

@@ -1,0 +1,125 @@
+import { sessionToken } from '../core/request';
+import {
+  type AuthContextValue,
+  forceOtherDeviceApi,
+  handoffForceOtherDeviceApi,
+  handoffLoginApi,
+  type LoginResult,
+  loginApi,
+} from '../core/session';
+import { AttemptLimit } from './attempt-limit';
+import { completeSignIn } from './complete-sign-in';
+import { collectDeviceInfo, type DeviceInfo } from './device';
+import { clearSessionForHandoff } from './handoff-link';
+import { isPasswordRefused, reasonOf } from './refusals';
+import { forgetRefused } from './remembered';
+
+/** One for the page: all screens that sign in count together. */
+const loginRateLimit = new AttemptLimit();
+
+type OnSuccess = () => void;
+
+interface Credentials {
+  email: string;
+  password: string;
+}
+
+/** Answers the challenge of a `DEVICE_CONFLICT` with the code that the server mailed. */
+interface DeviceCode {
+  challengeToken: string;
+  otp: string;
+  onSuccess?: OnSuccess;
+}
+
+/** Without an id the server could not tell which device takes the session over. */
+async function identifiedDevice(otherwise: string): Promise<DeviceInfo> {
+  const device = await collectDeviceInfo();
+  if (!device.device_id) throw new Error(otherwise);
+  return device;
+}
+
+/**
+ * Every way in. Each returns true when the employee must now choose a workspace, and false when the sign-in is complete
+ * and `onSuccess` has run.
+ */
+export function waysIn({ setAuth, clearAuth }: Pick<AuthContextValue, 'setAuth' | 'clearAuth'>) {
+  /**
+   * Takes back what a failed sign-in left: the session that it had begun, never another one, and the remembered password
+   * when that is what was refused.
+   */
+  async function rollBack(failure: unknown, credentials: Credentials, begun?: LoginResult): Promise<void> {
+    console.warn('[AUTH-004] Sign-in failed, rolling back');
+    if (begun && sessionToken() === begun.token) clearAuth();
+    if (!isPasswordRefused(failure)) return;
+    await forgetRefused(credentials).catch((error) =>
+      console.error('[AUTH-004] The saved credentials could not be cleared:', error),
+    );
+  }
+
+  async function login(
+    { recaptcha_token, ...credentials }: Credentials & { recaptcha_token?: string },
+    onSuccess?: OnSuccess,
+  ): Promise<boolean> {
+    const startedAt = Date.now();
+    loginRateLimit.count(startedAt);
+    let result: LoginResult | undefined;
+    try {
+      const device = await collectDeviceInfo();
+      result = await loginApi({ ...credentials, recaptcha_token, ...device });
+      const mustChoose = await completeSignIn(result, { setAuth, credentials, startedAt, onSuccess });
+      if (!mustChoose) loginRateLimit.end();
+      return mustChoose;
+    } catch (failure) {
+      const reason = reasonOf(failure);
+      console.error('[LOGIN PROCESS] Sign-in failed:', reason);
+      if (reason === 'RECAPTCHA_FAILED') loginRateLimit.giveBack();
+      else if (reason !== 'DEVICE_CONFLICT') await rollBack(failure, credentials, result);
+      throw failure;
+    }
+  }
+
+  async function forceOtherDevice({
+    challengeToken,
+    otp,
+    onSuccess,
+    ...credentials
+  }: DeviceCode & Credentials): Promise<boolean> {
+    const startedAt = Date.now();
+    try {
+      const device = await identifiedDevice(
+        'Unable to identify this device. Please retry from the login screen.',
+      );
+      const code = { challenge_token: challengeToken, otp };
+      const result = await forceOtherDeviceApi({ ...credentials, ...device, ...code });
+      loginRateLimit.end();
+      return await completeSignIn(result, { setAuth, credentials, startedAt, onSuccess });
+    } catch (failure) {
+      console.error('[FORCE OTHER DEVICE] Failed:', reasonOf(failure));
+      throw failure;
+    }
+  }
+
+  async function loginWithHandoff(handoffToken: string, onSuccess?: OnSuccess): Promise<boolean> {
+    const startedAt = Date.now();
+    const device = await collectDeviceInfo();
+    const result = await handoffLoginApi({ handoff_token: handoffToken, ...device });
+    console.log('[HANDOFF LOGIN] Accepted');
+    clearSessionForHandoff();
+    return completeSignIn(result, { setAuth, startedAt, onSuccess });
+  }
+
+  async function forceOtherDeviceWithHandoff({
+    challengeToken,
+    otp,
+    onSuccess,
+  }: DeviceCode): Promise<boolean> {
+    const startedAt = Date.now();
+    const device = await identifiedDevice('Unable to identify this device. Please sign in again.');
+    const result = await handoffForceOtherDeviceApi({ ...device, challenge_token: challengeToken, otp });
+    console.log('[HANDOFF FORCE OTHER DEVICE] Accepted');
+    clearSessionForHandoff();
+    return completeSignIn(result, { setAuth, startedAt, onSuccess });
+  }
+
+  return { login, forceOtherDevice, loginWithHandoff, forceOtherDeviceWithHandoff };
+}
