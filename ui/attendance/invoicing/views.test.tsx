@@ -165,6 +165,19 @@ it('says below a field why the invoice is not sent, and leads there', () => {
   expect(invoicing.form.items[0]?.hours).toBe('1250');
 });
 
+it.each(['Notes', 'Payment Details *'])('keeps the numbers of a list that is pasted into "%s"', (name) => {
+  open();
+  act(() => invoicing.openInvoiceEdit(anInvoice()));
+  document.execCommand = vi.fn();
+  const copied: Record<string, string> = {
+    'text/plain': 'Layout\nProofs, see 1.',
+    'text/html': '<ol><li>Layout</li><li>Proofs, see 1.</li></ol>',
+  };
+  const clipboardData = { getData: (type: string) => copied[type] };
+  fireEvent.paste(screen.getByRole('textbox', { name }), { clipboardData });
+  expect(document.execCommand).toHaveBeenCalledWith('insertText', false, '1. Layout\n2. Proofs, see 1.');
+});
+
 it('leaves the caret where a sign was refused', async () => {
   open();
   act(() => invoicing.openInvoiceEdit(anInvoice({ to_phone: '+44 300' })));

@@ -4,6 +4,7 @@ import { answerToHtml, MarkdownMessage } from '../../../chat';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { Button, cn, IconButton, useCopy } from '../../../core/controls';
 import { leaveForm } from '../../../core/controls/leave-form';
+import { pasteWithMarks } from '../../../core/rich-text';
 import { isKept } from '../../../core/session/kept';
 import { useKeptForm } from '../../../core/session/use-kept-form';
 import { isWrittenLast } from '../../../core/window/go-on';
@@ -107,6 +108,7 @@ function EditForm({ id, text, onCancel, maySend, onSend }: EditFormProps) {
         rows={Math.min(12, Math.max(2, text.split('\n').length))}
         value={written}
         onChange={(event) => change({ written: event.currentTarget.value })}
+        onPaste={pasteWithMarks}
         onKeyDown={(event) => {
           if (event.key === 'Escape') {
             event.stopPropagation();
