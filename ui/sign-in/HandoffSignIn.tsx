@@ -15,7 +15,7 @@ import { HandoffWait } from './HandoffWait';
 import { clearSessionForHandoff, type HandoffLink } from './handoff-link';
 import { type HandoffProfile, handoffSession } from './handoff-session';
 import { challengeOf, type DeviceChallenge, reasonOf } from './refusals';
-import { waysIn } from './ways-in';
+import { useLogin } from './use-login';
 
 type View =
   | { name: 'working'; status: string }
@@ -43,10 +43,9 @@ const mayReplace = (employee: SessionEmployee | null): Promise<boolean> =>
   });
 
 export function HandoffSignIn({ link }: { link: HandoffLink }) {
-  const session = useAuthContext();
-  const { setAuth, token, employee } = session;
+  const { setAuth, token, employee } = useAuthContext();
   const isSignedIn = token !== null;
-  const { loginWithHandoff, forceOtherDeviceWithHandoff } = waysIn(session);
+  const { loginWithHandoff, forceOtherDeviceWithHandoff } = useLogin();
   const [view, setView] = useState<View>({ name: 'working', status: 'Signing you in…' });
   const started = useRef(false);
 

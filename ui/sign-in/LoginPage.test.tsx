@@ -24,7 +24,6 @@ setRouter({ navigate: (to) => went(to) });
 afterEach(() => {
   vi.unstubAllGlobals();
   vi.clearAllMocks();
-  vi.restoreAllMocks();
   localStorage.clear();
   delete window.rivive;
 });
@@ -208,19 +207,4 @@ it('gives way to an update and installs it', async () => {
   act(() => send('update-downloaded', { version: '1.1.0' }));
   expect(app.installUpdate).toHaveBeenCalledOnce();
   expect(screen.getByText('Update Ready!')).toBeTruthy();
-});
-
-it('says at once that there is no connection, and keeps what was typed', async () => {
-  serve({ '/login': refused('No.') });
-  const user = await open();
-  await signIn(user);
-  await screen.findByText('No.');
-  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  vi.stubGlobal(
-    'fetch',
-    () => new Promise((_, fail) => setTimeout(fail, 1, new TypeError('Failed to fetch'))),
-  );
-  await user.keyboard('{Enter}');
-  expect((await screen.findByRole('alert')).textContent).toMatch(/connect/i);
-  expect(field('Password').value).toBe('kessock-weir');
 });

@@ -1,11 +1,14 @@
 import { Suspense, startTransition, useState } from 'react';
-import { loadPart, onDemand } from '../core/on-demand';
+import { onDemand } from '../core/on-demand';
 import { EXPIRED_TEXT } from '../core/request';
 import { useAuthContext } from '../core/session';
-import { loadAhead } from '../core/window/ahead';
+import { enterWantedRoute, navigate } from '../core/window/navigation';
 import { SignInCard } from './Card';
-import type { DeviceChallenge } from './refusals';
+import { getRecaptchaToken } from './human-check';
+import { challengeOf, type DeviceChallenge, errorCode, signInErrorText } from './refusals';
+import { rememberChoice } from './remembered';
 import { SignInForm } from './SignInForm';
+import { useLogin } from './use-login';
 import { useSignInFields } from './use-sign-in-fields';
 import { useUpdates } from './use-updates';
 
@@ -18,43 +21,51 @@ const UpdateScreen = onDemand(async () => (await import('./UpdateScreen')).Updat
 type View =
   { name: 'sign-in'; error: string } | { name: 'device'; challenge: DeviceChallenge } | { name: 'reset' };
 
-type Sending = typeof import('./by-form');
-let sending: Sending | undefined;
-/** What sends the form comes while somebody fills it in. */
-const loadSending = async () => {
-  sending = await import('./by-form');
-  return sending;
-};
-loadAhead(loadSending);
+const chooseWorkspace = () => navigate('/select-company');
 
 export function LoginPage() {
-  const session = useAuthContext();
+  const { login, forceOtherDevice, loading } = useLogin();
   const { updates, download, postpone } = useUpdates();
   const [fields, changeFields] = useSignInFields();
-  const [view, setView] = useState<View>({ name: 'sign-in', error: session.hasExpired ? EXPIRED_TEXT : '' });
-  const [signingIn, setSigningIn] = useState(false);
+  const { hasExpired } = useAuthContext();
+  const [view, setView] = useState<View>({ name: 'sign-in', error: hasExpired ? EXPIRED_TEXT : '' });
+  const [submitting, setSubmitting] = useState(false);
+  const { email, password } = fields;
 
   const backToSignIn = (error = '') => setView({ name: 'sign-in', error });
   /** The form stays until the other view has been loaded. */
   const open = (other: View) => startTransition(() => setView(other));
 
-  async function whileSigningIn<T>(send: (sending: Sending) => Promise<T>): Promise<T> {
-    setSigningIn(true);
-    try {
-      return await send(sending ?? (await loadPart(loadSending)));
-    } finally {
-      setSigningIn(false);
-    }
+  async function attempt(): Promise<void> {
+    const recaptcha_token = await getRecaptchaToken('login');
+    if (await login({ email, password, recaptcha_token }, enterWantedRoute)) chooseWorkspace();
   }
 
   async function signIn(): Promise<void> {
     backToSignIn();
-    const refusal = await whileSigningIn(({ signInByForm }) => signInByForm(session, fields)).catch(
-      () => 'Login failed. Please reload the page.',
-    );
-    if (typeof refusal === 'string') backToSignIn(refusal);
-    else open({ name: 'device', challenge: refusal });
+    setSubmitting(true);
+    try {
+      await rememberChoice(fields.remember);
+      await attempt().catch((failure) => {
+        // A token of the human check can be too old by the time it arrives; a fresh one decides.
+        if (errorCode(failure) !== 'RECAPTCHA_FAILED') throw failure;
+        return attempt();
+      });
+    } catch (failure) {
+      const challenge = challengeOf(failure);
+      if (challenge) open({ name: 'device', challenge });
+      else backToSignIn(signInErrorText(failure));
+    } finally {
+      setSubmitting(false);
+    }
   }
+
+  async function verifyDevice({ challengeToken }: DeviceChallenge, otp: string): Promise<void> {
+    if (await forceOtherDevice({ email, password, challengeToken, otp, onSuccess: enterWantedRoute }))
+      chooseWorkspace();
+  }
+
+  const signingIn = loading || submitting;
 
   if (updates.stage.name !== 'ready') {
     return (
@@ -85,14 +96,12 @@ export function LoginPage() {
           {view.name === 'device' && (
             <DeviceVerification
               challenge={view.challenge}
-              email={fields.email}
-              verify={(otp) =>
-                whileSigningIn(({ verifyDevice }) => verifyDevice(session, fields, view.challenge, otp))
-              }
+              email={email}
+              verify={(otp) => verifyDevice(view.challenge, otp)}
               onBack={backToSignIn}
             />
           )}
-          {view.name === 'reset' && <PasswordReset address={fields.email} onBack={() => backToSignIn()} />}
+          {view.name === 'reset' && <PasswordReset address={email} onBack={() => backToSignIn()} />}
         </Suspense>
       </SignInCard>
     </>

@@ -3,8 +3,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { mockDesktop } from '../core/mock-desktop';
 import { AuthProvider, useAuthContext } from '../core/session';
 import { INES, profile, Refused, serve, workspace } from '../core/session/fixtures';
+import { useLogin } from './use-login';
 import { useLogout } from './use-sign-out';
-import { waysIn } from './ways-in';
 
 const ines = { email: INES.email, password: 'kessock-weir' };
 const REMEMBER = 'voriro_vazezoze_zu';
@@ -34,7 +34,7 @@ const answer = (more: object = {}) => ({
 
 function open() {
   const { result } = renderHook(
-    () => ({ ways: waysIn(useAuthContext()), logout: useLogout(), session: useAuthContext() }),
+    () => ({ ways: useLogin(), logout: useLogout(), session: useAuthContext() }),
     {
       wrapper: AuthProvider,
     },
@@ -114,6 +114,7 @@ it.each([
   expect(await outcome(() => page.current.ways.login(ines))).toBe('No.');
   expect(localStorage.getItem('authToken')).toBe('of another tab');
   expect(auth.clearCredentials).toHaveBeenCalledTimes(forgets ? 1 : 0);
+  expect(page.current.ways.loading).toBe(false);
 });
 
 it('leaves what was written to anyone who has to sign in again, until they sign out', async () => {
