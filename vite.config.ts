@@ -8,7 +8,7 @@ import { emoji } from './scripts/emoji/index.ts';
 const OF_THE_INTERFACE = /\/ui\/.+\/[^/]+\.tsx?$/;
 
 /** The files that the first screens wait for; see `codeSplitting`. */
-const AT_START = new Set(['index', 'main', 'shared', 'sign-in', 'frame', 'home']);
+const AT_START = new Set(['index', 'main', 'sign-in', 'frame', 'home']);
 
 /**
  * Settings of a build: the employee API's origin, a realtime service of one's own, the website and the service that
@@ -128,12 +128,10 @@ export default defineConfig(({ command }) => ({
           // modules that the same screens share: Home waited for forty of them.
           groups: [
             { name: 'main', tags: ['$initial'] },
-            // What the sign-in form shares with the frame.
             {
-              name: 'shared',
-              test: /\/(controls\/(Fields|Checkbox|Brand)|shell\/(ShowToastListener|AboutDialogHost))\.tsx$/,
+              name: 'sign-in',
+              test: /\/(sign-in\/LoginPage|shell\/ShowToastListener|shell\/AboutDialogHost)\.tsx$/,
             },
-            { name: 'sign-in', test: /\/sign-in\/LoginPage\.tsx$/ },
             { name: 'frame', test: /\/ui\/app\/Frame\.tsx$/ },
             { name: 'home', test: /\/ui\/attendance\/HomePage\.tsx$/ },
             // Small parts that every window starts with.

@@ -1,3 +1,4 @@
+import { Download } from 'lucide-react';
 import { Suspense, startTransition, useState } from 'react';
 import { onDemand } from '../core/on-demand';
 import { EXPIRED_TEXT } from '../core/request';
@@ -15,7 +16,7 @@ import { useUpdates } from './use-updates';
 // Most sign-ins see none of these.
 const DeviceVerification = onDemand(async () => (await import('./DeviceVerification')).DeviceVerification);
 const PasswordReset = onDemand(async () => (await import('./reset/PasswordReset')).PasswordReset);
-const UpdateOffer = onDemand(async () => (await import('./UpdateOffer')).UpdateOffer);
+const OfferCard = onDemand(async () => (await import('../core/controls/OfferCard')).OfferCard);
 const UpdateScreen = onDemand(async () => (await import('./UpdateScreen')).UpdateScreen);
 
 type View =
@@ -78,7 +79,15 @@ export function LoginPage() {
     <>
       <Suspense>
         {updates.offered && updates.newVersion && (
-          <UpdateOffer updates={updates} onAccept={download} onDecline={postpone} />
+          <OfferCard
+            icon={<Download />}
+            title="Update Available"
+            text={`Version ${updates.newVersion} ${updates.hasFailed ? 'could not be downloaded' : 'is ready to install'}`}
+            action={updates.hasFailed ? 'Try Again' : 'Update Now'}
+            onAccept={download}
+            onDecline={postpone}
+            className="fixed top-2 right-2 z-toast"
+          />
         )}
       </Suspense>
       <SignInCard signingIn={signingIn}>

@@ -3,7 +3,7 @@ import { cn, DotSpinner } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
 import type { Workspace } from '../core/session';
 import { isolated } from '../core/text';
-import { disabledReason } from './disabled-reason';
+import { disabledReason } from './select-workspace';
 
 interface WorkspaceButtonProps {
   workspace: Workspace;

@@ -4,10 +4,9 @@ import { useAuthContext, type Workspace } from '../core/session';
 import { isolated } from '../core/text';
 import { navigate } from '../core/window/navigation';
 import { Card } from './Card';
-import { disabledReason } from './disabled-reason';
 import { ErrorBox } from './fields';
-import { enterWorkspace, idOf, selectionErrorText } from './select-workspace';
-import { useLogout } from './use-sign-out';
+import { disabledReason, enterWorkspace, idOf, selectionErrorText } from './select-workspace';
+import { useLogin } from './use-login';
 import { WorkspaceButton } from './WorkspaceButton';
 
 const ALL_DISABLED = 'All your workspaces have been disabled. Please contact your administrator.';
@@ -15,7 +14,7 @@ const ALL_DISABLED = 'All your workspaces have been disabled. Please contact you
 /** Between the two steps of a sign-in: which of several companies to work in. */
 export function WorkspaceSelectorPage() {
   const session = useAuthContext();
-  const logout = useLogout();
+  const { logout } = useLogin();
   const { workspaces, employee, loading } = session;
   const [selectedId, setSelectedId] = useState<number>();
   const [error, setError] = useState('');
@@ -91,8 +90,8 @@ export function WorkspaceSelectorPage() {
           variant="outline"
           size="sm"
           disabled={selecting}
-          onClick={() => {
-            logout();
+          onClick={async () => {
+            await logout();
             navigate('/login');
           }}
         >

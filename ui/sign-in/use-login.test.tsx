@@ -4,7 +4,6 @@ import { mockDesktop } from '../core/mock-desktop';
 import { AuthProvider, useAuthContext } from '../core/session';
 import { INES, profile, Refused, serve, workspace } from '../core/session/fixtures';
 import { useLogin } from './use-login';
-import { useLogout } from './use-sign-out';
 
 const ines = { email: INES.email, password: 'kessock-weir' };
 const REMEMBER = 'voriro_vazezoze_zu';
@@ -33,12 +32,9 @@ const answer = (more: object = {}) => ({
 });
 
 function open() {
-  const { result } = renderHook(
-    () => ({ ways: useLogin(), logout: useLogout(), session: useAuthContext() }),
-    {
-      wrapper: AuthProvider,
-    },
-  );
+  const { result } = renderHook(() => ({ ways: useLogin(), session: useAuthContext() }), {
+    wrapper: AuthProvider,
+  });
   return result;
 }
 
@@ -123,7 +119,7 @@ it('leaves what was written to anyone who has to sign in again, until they sign 
   const page = open();
   await outcome(() => page.current.ways.login(ines));
   expect(localStorage.getItem('attendance_summary_draft')).toBe('{}');
-  await act(async () => page.current.logout());
+  await act(() => page.current.ways.logout());
   expect(localStorage.getItem('attendance_summary_draft')).toBeNull();
 });
 

@@ -4,6 +4,7 @@ import {
   forceOtherDeviceApi,
   handoffForceOtherDeviceApi,
   handoffLoginApi,
+  holdOwnWork,
   type LoginResult,
   loginApi,
   useAuthContext,
@@ -40,8 +41,8 @@ async function identifiedDevice(otherwise: string): Promise<DeviceInfo> {
 }
 
 /**
- * Every way in. Each returns true when the employee must now choose a workspace, and false when the sign-in is complete
- * and `onSuccess` has run.
+ * Every way in, and the way out. A way in returns true when the employee must now choose a workspace, and false when
+ * the sign-in is complete and `onSuccess` has run.
  */
 export function useLogin() {
   const { setAuth, clearAuth } = useAuthContext();
@@ -126,5 +127,17 @@ export function useLogin() {
       return completeSignIn(result, { setAuth, startedAt, onSuccess });
     });
 
-  return { login, forceOtherDevice, loginWithHandoff, forceOtherDeviceWithHandoff, loading };
+  /** Ends the session. Going to the sign-in screen is the caller's next step. */
+  const logout = () =>
+    whileLoading(async () => {
+      try {
+        const forgetOwnWork = holdOwnWork();
+        clearAuth();
+        forgetOwnWork();
+      } catch (error) {
+        console.error('[LOGOUT] The session could not be cleared:', error);
+      }
+    });
+
+  return { login, forceOtherDevice, loginWithHandoff, forceOtherDeviceWithHandoff, logout, loading };
 }
