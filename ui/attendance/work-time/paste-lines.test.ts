@@ -1,12 +1,13 @@
 import { Editor } from '@tiptap/react';
 import { StarterKit } from '@tiptap/starter-kit';
 import { expect, it } from 'vitest';
+import { characterLimit } from '../../core/rich-text/character-limit';
 import { pasteAsSummaryLines } from './paste-lines';
 
 /** Pastes where the text says "|", then writes "!" where the caret is, or presses a key. */
-function pasted(html: string, text: string, key?: string, formatted = ''): string {
+function pasted(html: string, text: string, key?: string, formatted = '', limit = 5000): string {
   const editor = new Editor({
-    extensions: [StarterKit.configure({ trailingNode: false })],
+    extensions: [StarterKit.configure({ trailingNode: false }), characterLimit(limit)],
     content: html,
   });
   let caret = 0;
@@ -71,6 +72,10 @@ it.each([
   ['<ol><li>Ropes</li></ol>', '<p>Ropes</p><p>!</p>'],
 ])('keeps the numbers of own lines, as %j', (formatted, after) => {
   expect(pasted('<p>|</p>', 'Ropes', undefined, formatted)).toBe(after);
+});
+
+it('leaves the line in which a text ends that is too long, whatever is typed behind it', () => {
+  expect(pasted('<p>|</p>', 'Crane\nPermit', ' ', '', 8)).toBe('<p>Crane</p><p>Per</p>');
 });
 
 it('gives copied entries of lists the marks that they had on their page', () => {

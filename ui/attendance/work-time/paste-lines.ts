@@ -33,6 +33,8 @@ const GOES_ON = /^[ .,;:!?)]$/;
 /** Whoever has pasted a word, as the number of a task, and goes on in the sentence takes back the line that was begun behind it. */
 function letGoOn(view: EditorView): void {
   const { doc, selection, tr } = view.state;
+  // The text had no room, and ends in the middle of a line.
+  if (selection.$from.parentOffset > 0) return;
   const end = Selection.near(doc.resolve(selection.$from.before()), -1).head;
   const goOn = ({ key }: KeyboardEvent): void => {
     if (key === 'Shift') return;
