@@ -59,6 +59,9 @@ it.each([
   ['<p>Closed |</p>', ',', '<p>Closed GF-118,</p>'],
   [list('Closed |'), ' ', list('Closed GF-118 ')],
   ['<p>Closed |</p>', 'A', '<p>Closed GF-118</p><p>A</p>'],
+  ['<p>Closed |</p>', "'", "<p>Closed GF-118'</p>"],
+  ['<p>Closed "|</p>', '"', '<p>Closed "GF-118"</p>'],
+  ['<p>Closed |</p>', '"', '<p>Closed GF-118</p><p>"</p>'],
 ])('goes on in %s behind a pasted word with the key %j', (html, key, after) => {
   expect(pasted(html, 'GF-118\n\n', key)).toBe(after);
 });

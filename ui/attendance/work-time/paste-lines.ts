@@ -28,7 +28,7 @@ function entriesOf(lines: string[]): (Entry | undefined)[] {
 const OWN = /^(?=.*data-pm-slice)(?:[^<]|<\/?(?:meta|p|br|strong|em|a|[uo]l|li|h\d)\b)*$/s;
 
 /** Nobody begins a line with them. */
-const GOES_ON = /^[ .,;:!?)]$/;
+const GOES_ON = /^[ .,;:!?)\]%/…'’”»]$/;
 
 /** Whoever has pasted a word, as the number of a task, and goes on in the sentence takes back the line that was begun behind it. */
 function letGoOn(view: EditorView): void {
@@ -36,11 +36,13 @@ function letGoOn(view: EditorView): void {
   // The text had no room, and ends in the middle of a line.
   if (selection.$from.parentOffset > 0) return;
   const end = Selection.near(doc.resolve(selection.$from.before()), -1).head;
+  const isQuoted = doc.resolve(end).parent.textContent.split('"').length % 2 === 0;
   const goOn = ({ key }: KeyboardEvent): void => {
     if (key === 'Shift') return;
     view.dom.removeEventListener('keydown', goOn);
     const isThere = view.state.doc === doc && view.state.selection.eq(selection);
-    if (isThere && GOES_ON.test(key)) view.dispatch(tr.delete(end, selection.head));
+    if (isThere && (GOES_ON.test(key) || (isQuoted && key === '"')))
+      view.dispatch(tr.delete(end, selection.head));
   };
   view.dom.addEventListener('keydown', goOn);
 }
