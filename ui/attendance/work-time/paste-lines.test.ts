@@ -46,6 +46,8 @@ it.each([
   ['<p>|</p>', '31. December: crane\n- Permit', `<p>31. December: crane</p>${list('Permit')}<p>!</p>`],
   ['<p>|</p>', 'Tea\vat 3\u2028Soup', '<p>Tea</p><p>at 3</p><p>Soup</p><p>!</p>'],
   ['<p>Hello |</p>', 'world', '<p>Hello world</p><p>!</p>'],
+  ['<p>Outside: |</p>', '- 3 °C', '<p>Outside: - 3 °C</p><p>!</p>'],
+  ['<p>Done:|</p>', '- One', `<p>Done:</p>${list('One')}<p>!</p>`],
   ['<p>Hello |world</p>', 'big ', '<p>Hello big !world</p>'],
   ['<p>Hello |world</p>', 'river\nBig', '<p>Hello river</p><p>Big</p><p>!world</p>'],
   [list('One |'), 'more\n- Two', list('One more', 'Two', '!')],

@@ -69,7 +69,10 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
     .split('\n')
     .map((line) => (line.trim() ? line : ''));
   const lines = withMarks(copied, html);
-  const entries = entriesOf(lines);
+  const { $from } = selection;
+  // In a sentence "- 3 °C" is a number, and no entry.
+  const isInSentence = lines.length === 1 && /\s$/.test($from.parent.textBetween(0, $from.parentOffset));
+  const entries = isInSentence ? [] : entriesOf(lines);
 
   const { parent, parentOffset } = selection.$to;
   if (lines.length === 1 && entries[0] === undefined && parentOffset < parent.content.size) {
