@@ -70,7 +70,10 @@ test('Enter sends no half a message while the people for an "@" are still loadin
   await type('Hello @ow');
   await press('Enter');
   expect([onKeyDown.mock.calls, text()]).toEqual([[], 'Hello @ow']);
-  await type(' and all');
+  // Whoever goes on as if he had been found has written two words.
+  const { editor } = screen.getByRole('textbox') as HTMLElement & { editor: Editor };
+  act(() => WRITING.typed(editor, 'and all'));
+  expect(text()).toBe('Hello @ow and all');
   await press('Enter');
   expect(onKeyDown.mock.calls).toEqual([['Enter']]);
 });

@@ -129,6 +129,8 @@ export function RichChatInput({
   const [suggestion, setSuggestion] = useState<Suggestion | null>(null);
   const people = useRef<MentionListHandle>(null);
   const takenKey = useRef<globalThis.KeyboardEvent>(null);
+  /** Whether Enter has just ended a name of which the people were not here yet. */
+  const hasEndedName = useRef(false);
   const [mentions] = useState(() =>
     mentionBridge
       ? [
@@ -137,6 +139,7 @@ export function RichChatInput({
             onKey(event) {
               const isTaken = people.current?.handleKey(event) ?? false;
               if (isTaken) takenKey.current = event;
+              hasEndedName.current = isTaken && event.key === 'Enter';
               return isTaken;
             },
           }),
@@ -186,6 +189,13 @@ export function RichChatInput({
           parseHtml(chatMarkdownToEditorHtml(text, true, parentOffset > 0)),
           PARSING,
         ),
+      // The next word does not run into the name.
+      handleTextInput({ state, dispatch }, from, to, text) {
+        const isNextWord = hasEndedName.current && suggestion && /^\p{L}/u.test(text);
+        hasEndedName.current = false;
+        if (isNextWord) dispatch(state.tr.insertText(` ${text}`, from, to));
+        return Boolean(isNextWord);
+      },
       handleKeyDown(_, event) {
         if (event.key !== 'Enter') return false;
         if (event.shiftKey) return breakLine(editor);
