@@ -15,11 +15,17 @@ function keepApart(body: HTMLElement): void {
 const INDENTED = /\n[ \t]+\S/;
 const ENTRIES = /^\s*(?:[-*+]|\d+[.)])\s/m;
 
+const isLine = (node: Node): boolean =>
+  node instanceof HTMLElement &&
+  /^(br|div|p)$/.test(node.localName) &&
+  (node.textContent === '' || !node.querySelector('br, div, p'));
+
 /** Code editors copy each line as a block, in which the blanks at its start would be lost. Notes that they copy are a text. */
 function keepIndented(body: HTMLElement): void {
   for (const lines of body.querySelectorAll<HTMLElement>('div[style*="white-space"]')) {
     const text = [...lines.children].map(({ textContent }) => textContent).join('\n');
-    if (lines.style.whiteSpace !== 'pre' || !INDENTED.test(text) || ENTRIES.test(text)) continue;
+    const areLines = lines.style.whiteSpace === 'pre' && [...lines.childNodes].every(isLine);
+    if (!areLines || !INDENTED.test(text) || ENTRIES.test(text)) continue;
     const code = document.createElement('pre');
     code.textContent = text;
     lines.replaceWith(code);

@@ -245,6 +245,12 @@ test.each([
     '<div style="white-space: pre;"><div>if open:</div><div><span>    </span><span>close()</span></div><br><div>wait()</div></div>',
     '```\nif open:\n    close()\n\nwait()\n```\n',
   ],
+  [
+    'words that stand beside others in a line with blanks',
+    'Gate one   two',
+    '<div style="white-space: pre;">Gate <span>one</span><span>   two</span></div>',
+    'Gate one   two',
+  ],
   ['the lines of a slide and of a page layout', 'Tea\vat 3\u2028Soup', '', 'Tea\nat 3\nSoup'],
 ])('a paste keeps %s', async (_, plain, html, written) => {
   const { text } = open('');
