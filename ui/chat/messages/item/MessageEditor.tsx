@@ -21,6 +21,7 @@ import {
   mentionIdsToNames,
   mentionNamesToIds,
   mentionQueryAt,
+  nameIn,
   splitMentions,
 } from './edit-mentions';
 import { writeEdit } from './edited-text';
@@ -150,10 +151,11 @@ export function MessageEditor({ place, chat, text, people, onSave, onClose, isUn
 
   function pick({ id, name }: MentionCandidate): void {
     if (!query) return;
-    const mention = `@${id === 'all' ? 'all' : name}`;
+    const told = id === 'all' ? 'all' : nameIn(ids, name, id);
+    const mention = `@${told}`;
     const before = draft.slice(0, query.start) + mention;
     const after = draft.slice(query.start + 1 + query.text.length);
-    if (id !== 'all') setIds(new Map(ids).set(name, id));
+    if (id !== 'all') setIds(new Map(ids).set(told, id));
     setQuery(null);
     // The next letter may come before the next frame.
     flushSync(() => setDraft(`${before} ${after.replace(/^ /, '')}`));

@@ -165,6 +165,18 @@ test('what was written stays in the editor when the server refuses it', async ()
   expect(screen.getByLabelText<HTMLTextAreaElement>('Edit message').value).toBe('The weir is full');
 });
 
+test('who is mentioned in an edit leaves a colleague of the same name mentioned', async () => {
+  const onEdit = vi.fn();
+  show({ onEdit, groupMembers: [OWEN, HANA, { ...HANA, id: 13 }] });
+  openMenu();
+  choose('Edit');
+  const editor = screen.getByLabelText<HTMLTextAreaElement>('Edit message');
+  fireEvent.change(editor, { target: { value: `${editor.value}, @han` } });
+  for (const key of ['ArrowDown', 'Enter', 'Enter'])
+    await act(async () => fireEvent.keyDown(editor, { key }));
+  expect(onEdit.mock.calls).toEqual([['The weir is dry, @12, @13 ']]);
+});
+
 test('an edit that was left with its chat goes on after a moment, and later from the message, unless it was given up', async () => {
   const editor = () => screen.getByLabelText<HTMLTextAreaElement>('Edit message');
   const edit = () => {

@@ -7,6 +7,15 @@ import { type MentionContext, memberId, memberName } from '../text/people';
 /** Whom the names in a text under way stand for, "all" excepted. */
 export type MentionMap = ReadonlyMap<string, Id>;
 
+/** Stands unseen behind the name of somebody whose namesake is mentioned as well. */
+const NAMESAKE = '\u2064';
+
+/** The name by which a text under way tells who is meant. */
+export function nameIn(ids: MentionMap, name: string, id: Id): string {
+  const isTaken = ids.has(name) && String(ids.get(name)) !== String(id);
+  return isTaken ? nameIn(ids, name + NAMESAKE, id) : name;
+}
+
 /** Finds any of these names behind an "@" that begins a word, the longest first. */
 function patternOf(names: Iterable<string>, otherwise = ''): string {
   const known = [...names]
@@ -28,10 +37,10 @@ export function mentionIdsToNames(text: string, context: MentionContext): { text
     const token = text.slice(start, tokenEnd);
     const name = label.slice(1);
     const id = target?.id ?? context.currentUserId;
-    // Of two people with one name only the first can be told by it.
-    if (!/^@\d+$/.test(token) || id === undefined || String(ids.get(name) ?? id) !== String(id)) continue;
-    ids.set(name, id);
-    written += text.slice(end, start) + label;
+    if (!/^@\d+$/.test(token) || id === undefined) continue;
+    const told = nameIn(ids, name, id);
+    ids.set(told, id);
+    written += `${text.slice(end, start)}@${told}`;
     // Some messages have the rest of the name behind the id.
     const rest = name.slice(name.indexOf(' '));
     end = name.includes(' ') && text.startsWith(rest, tokenEnd) ? tokenEnd + rest.length : tokenEnd;

@@ -67,8 +67,8 @@ const PEOPLE = {
 
 test.each([
   ['@5, ask @12 or @99', '@Owen Treharne, ask @Hana (water) or @99'],
-  // Only one of two namesakes can be told by the name.
-  ['@6 and @7', '@Owen and @7'],
+  // An unseen sign tells namesakes apart.
+  ['@6, @7 and @6', '@Owen, @Owen\u2064 and @Owen'],
   ['@all me@5.test', '@all me@5.test'],
 ])('%s is edited as %s, and stored as it was', (stored, edited) => {
   const { text, ids } = mentionIdsToNames(stored, PEOPLE);
