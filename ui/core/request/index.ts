@@ -36,6 +36,6 @@ export {
 } from './presence';
 export { type Reading, RequestError, type RequestOptions, request, UnexpectedForm } from './request';
 export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
-export { type Answer, normalizePayload, RequestTimeout, type SendOptions, send } from './send';
+export { type Answer, isClosing, normalizePayload, RequestTimeout, type SendOptions, send } from './send';
 export { detectTokenFormat, isTokenExpired } from './token';
 export { attempt, withErrorToast } from './with-error-toast';

@@ -95,6 +95,9 @@ window.addEventListener('beforeunload', () => {
   }, NEXT_PAGE_MS);
 });
 
+/** Whether the page is closing: it hears no answer any more, and only what is sent at once goes out. */
+export const isClosing = (): boolean => isGoing && document.hidden;
+
 /** Sends one request and returns whatever answer comes. It fails only when there is none. */
 export async function send(
   path: string,
@@ -115,7 +118,7 @@ export async function send(
       },
       body: isForm || body === undefined ? (body as FormData | undefined) : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
-      keepalive,
+      keepalive: keepalive || (method !== 'GET' && isClosing()),
       // Else messages and the object store's credentials would stay on the disk.
       cache: 'no-store',
     });

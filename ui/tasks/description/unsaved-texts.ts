@@ -8,7 +8,7 @@ import { watchWorkspace } from '../../core/data/workspace';
 import { desktop } from '../../core/desktop';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
-import { attempt, beforeReplacing, sleep } from '../../core/request';
+import { attempt, beforeReplacing, isClosing, sleep } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { followKept } from '../../core/storage/follow';
 import { UNSENT_PREFIX } from '../../core/storage/keys';
@@ -33,6 +33,8 @@ export interface Unsaved {
   theirs?: string;
   /** It was refused, and sent once more since: then it waits for good. */
   isRepeated?: true;
+  /** It went out while its page closed, which heard no answer. */
+  isLast?: true;
 }
 
 interface Owner {
@@ -158,18 +160,20 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     // An event may still be on its way that tells of other words. After a gap the first request easily fails as well.
     const ask = () => beforeReplacing(load(id));
     const hasWorkspaceChanged = watchWorkspace();
-    const isKnown = await attempt("Couldn't save", ask().catch(ask));
+    // Whoever closes the page right after the last word may be back days later.
+    const isLast = isClosing();
+    if (isLast) store(id, { ...unsaved, isLast });
+    const isKnown = isLast || (await attempt("Couldn't save", ask().catch(ask)));
     // In the other one there is no such record. The text waits for its employee.
     if (hasWorkspaceChanged()) return void sending.delete(id);
     // What was written since then goes out in its place.
     if (sending.get(id) !== text) return;
     const theirs = found(id);
-    const isOvertaken =
-      theirs !== undefined &&
-      ![before, text].includes(theirs) &&
-      !goesOn(theirs, unsaved) &&
-      !own.get(id)?.has(theirs);
-    let isSaved = isKnown && !isOvertaken && (await save(id, text));
+    const isElse = theirs !== undefined && ![before, text].includes(theirs);
+    // It had arrived, and others have gone on in it.
+    const isThere = isElse && unsaved.isLast && !lacksWords(theirs, unsaved);
+    const isOvertaken = isElse && !isThere && !goesOn(theirs, unsaved) && !own.get(id)?.has(theirs);
+    let isSaved = isThere || (isKnown && !isOvertaken && (await save(id, text)));
     if (!isSaved && !isOvertaken) {
       own.get(id)?.add(before);
       // Only the answer may have been lost.
@@ -206,8 +210,8 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
   async function saveKept(id: number): Promise<void> {
     const unsaved = read(id);
     if (!unsaved) return;
-    const { text, before, theirs = before } = unsaved;
-    show(id, { text, before: theirs, state: 'ready' });
+    const { text, before, theirs = before, isLast } = unsaved;
+    show(id, { text, before: theirs, state: 'ready', isLast });
     await send(id);
   }
 

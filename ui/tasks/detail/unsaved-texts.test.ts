@@ -125,6 +125,34 @@ test('what a window had not saved when it closed is saved when the task is opene
   expect(sent()).toEqual(['1 One']);
 });
 
+test('a text goes out while its page closes, and replaces nothing that others have added to it since', async () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  window.dispatchEvent(new Event('beforeunload'));
+  let hearLate = () => {};
+  answer.mockReturnValueOnce(
+    new Promise<object>((come) => {
+      hearLate = () => come({ status: true });
+    }),
+  );
+  write(1, 'Old, one', 'Old');
+  await settled();
+  expect(requests.map(({ method }) => method)).toEqual(['PUT']);
+  hidden.mockReturnValue(false);
+
+  // Another page finds it, as that of the third task here.
+  const [[key, kept] = ['', '']] = Object.entries(localStorage).filter(([, text]) =>
+    text.includes('Old, one'),
+  );
+  localStorage.clear();
+  localStorage.setItem(key.replace(/1$/, '3'), kept);
+  answer.mockReturnValue({ status: true, data: { id: 3, description: 'Old, one, two' } });
+  sendKept();
+  await settled();
+  expect([sent(), descriptionOf(3), unsavedNow(3)]).toEqual([['1 Old, one'], 'Old, one, two', undefined]);
+  hearLate();
+  await settled();
+});
+
 test('a text whose field goes with the session is kept, and sent once its employee is back', async () => {
   sessionStore.setState({ employee: INES });
   keep(1, 'One', 'Old');
