@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isClosing } from '../../core/request';
 
 /**
  * What is being written or chosen in the place of a value. It is saved when the employee leaves it, at the latest with
@@ -19,6 +20,11 @@ export function usePendingEdit<Value>(save: (value: Value) => void) {
   }
   const leave = useEffectEvent(finish);
   useEffect(() => () => leave(), []);
+  useEffect(() => {
+    const hide = () => isClosing() && leave();
+    document.addEventListener('visibilitychange', hide);
+    return () => document.removeEventListener('visibilitychange', hide);
+  }, []);
 
   return { shown, change: (value: Value) => put({ value }), finish, drop: () => put(null) };
 }
