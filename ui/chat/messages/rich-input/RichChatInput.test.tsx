@@ -72,10 +72,11 @@ test('Enter sends no half a message while the people for an "@" are still loadin
   expect([onKeyDown.mock.calls, text()]).toEqual([[], 'Hello @ow']);
   // Whoever goes on as if he had been found has written two words.
   const { editor } = screen.getByRole('textbox') as HTMLElement & { editor: Editor };
+  await press('a');
   act(() => WRITING.typed(editor, 'and all'));
   expect(text()).toBe('Hello @ow and all');
   await press('Enter');
-  expect(onKeyDown.mock.calls).toEqual([['Enter']]);
+  expect(onKeyDown.mock.calls).toEqual([['a'], ['Enter']]);
 });
 
 test('whoever presses the button for people twice has one "@"', async () => {

@@ -129,8 +129,8 @@ export function RichChatInput({
   const [suggestion, setSuggestion] = useState<Suggestion | null>(null);
   const people = useRef<MentionListHandle>(null);
   const takenKey = useRef<globalThis.KeyboardEvent>(null);
-  /** Whether Enter has just ended a name of which the people were not here yet. */
-  const hasEndedName = useRef(false);
+  /** The document in which Enter has ended a name while the people were not here yet. */
+  const endedName = useRef<Editor['state']['doc']>(undefined);
   const [mentions] = useState(() =>
     mentionBridge
       ? [
@@ -139,7 +139,7 @@ export function RichChatInput({
             onKey(event) {
               const isTaken = people.current?.handleKey(event) ?? false;
               if (isTaken) takenKey.current = event;
-              hasEndedName.current = isTaken && event.key === 'Enter';
+              if (isTaken && event.key === 'Enter') endedName.current = known.current?.doc;
               return isTaken;
             },
           }),
@@ -191,8 +191,7 @@ export function RichChatInput({
         ),
       // The next word does not run into the name.
       handleTextInput({ state, dispatch }, from, to, text) {
-        const isNextWord = hasEndedName.current && suggestion && /^\p{L}/u.test(text);
-        hasEndedName.current = false;
+        const isNextWord = suggestion && endedName.current === state.doc && /^\p{L}/u.test(text);
         if (isNextWord) dispatch(state.tr.insertText(` ${text}`, from, to));
         return Boolean(isNextWord);
       },
