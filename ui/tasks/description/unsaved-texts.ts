@@ -190,6 +190,15 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     } else show(id, { ...unsaved, state: networkManager.isOnline ? 'refused' : 'ready' });
   }
 
+  // Those that still wait for what the server has would go with the page.
+  document.addEventListener('visibilitychange', () => {
+    if (!isClosing()) return;
+    for (const id of [...sending.keys()]) {
+      sending.delete(id);
+      void send(id);
+    }
+  });
+
   /** Saves a text. `before` is what it was when the employee began to write. */
   function write(id: number, text: string, before: string): void {
     const { place } = holds.get(id) ?? {};

@@ -153,6 +153,25 @@ test('a text goes out while its page closes, and replaces nothing that others ha
   await settled();
 });
 
+test('a text that waits for what the server has goes out before its page has closed', async () => {
+  let hearLate = () => {};
+  answer.mockReturnValueOnce(
+    new Promise<object>((come) => {
+      hearLate = () => come({ status: true });
+    }),
+  );
+  write(1, 'One', 'Old');
+  await settled();
+  expect(sent()).toEqual([]);
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  window.dispatchEvent(new Event('beforeunload'));
+  document.dispatchEvent(new Event('visibilitychange'));
+  await settled();
+  expect(sent()).toEqual(['1 One']);
+  hearLate();
+  await settled();
+});
+
 test('a text whose field goes with the session is kept, and sent once its employee is back', async () => {
   sessionStore.setState({ employee: INES });
   keep(1, 'One', 'Old');
