@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { Button, Form, Input, TextArea } from '../../core/controls';
-import { pasteWithMarks } from '../../core/rich-text';
 import { isKept } from '../../core/session/kept';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
@@ -59,7 +58,6 @@ export function PasteForm({ isAsked, onClose }: PasteFormProps) {
         placeholder="Paste the document text"
         value={text}
         onChange={(event) => change({ text: event.currentTarget.value })}
-        onPaste={pasteWithMarks}
         className="mt-2"
       />
       <div className="mt-3 flex justify-end gap-2">

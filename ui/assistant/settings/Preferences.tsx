@@ -3,7 +3,6 @@ import { Button, OvertakenNote, SwitchRow, TextArea } from '../../core/controls'
 import { useSubmit } from '../../core/controls/use-submit';
 import { networkManager } from '../../core/network';
 import { OFFLINE_TEXT } from '../../core/request';
-import { pasteWithMarks } from '../../core/rich-text';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { accountIsKnown } from '../backend/sync';
@@ -115,7 +114,6 @@ function CustomInstructions({ saved, onBegin, onOvertaken, onSave }: CustomInstr
         value={text}
         onFocus={onBegin}
         onChange={(event) => write(event.currentTarget.value)}
-        onPaste={pasteWithMarks}
       />
       <div className="mt-2 flex items-center justify-between">
         <span className="text-xs text-faint tabular-nums">

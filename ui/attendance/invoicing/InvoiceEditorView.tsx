@@ -13,7 +13,6 @@ import {
   Select,
   TextArea,
 } from '../../core/controls';
-import { pasteWithMarks } from '../../core/rich-text';
 import { formatMoney } from '../../core/text/money';
 import { leftField } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
@@ -279,7 +278,6 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
             placeholder={'Bank: ABC Bank\nAccount: 1234567890\nIBAN: PK36SCBL...'}
             value={form.payment_details}
             onChange={(event) => change({ payment_details: event.currentTarget.value })}
-            onPaste={pasteWithMarks}
           />
         </Captioned>
         <Captioned label="Notes">
@@ -288,7 +286,6 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
             placeholder="Additional notes for the recipient (optional)"
             value={form.notes}
             onChange={(event) => change({ notes: event.currentTarget.value })}
-            onPaste={pasteWithMarks}
           />
         </Captioned>
       </Section>

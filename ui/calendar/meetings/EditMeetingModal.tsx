@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/controls';
 import { leaveForm } from '../../core/controls/leave-form';
 import { attempt } from '../../core/request';
-import { pasteWithMarks } from '../../core/rich-text';
 import { CalendarDay, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
 import { meetingsApi } from '../data/client';
@@ -140,7 +139,6 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
           placeholder="What's this meeting about?"
           value={description}
           onChange={(event) => change({ description: event.currentTarget.value })}
-          onPaste={pasteWithMarks}
         />
       </Field>
       <div className="flex gap-5">

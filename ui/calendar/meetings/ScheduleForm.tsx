@@ -2,7 +2,6 @@ import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button, Field, Input, TextArea } from '../../core/controls';
 import { leaveForm } from '../../core/controls/leave-form';
-import { pasteWithMarks } from '../../core/rich-text';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
@@ -150,7 +149,6 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
           placeholder="What's this meeting about?"
           value={description}
           onChange={(event) => change({ description: event.currentTarget.value })}
-          onPaste={pasteWithMarks}
         />
       </Field>
       <FieldGroup label="Participants" required>

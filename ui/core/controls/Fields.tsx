@@ -31,28 +31,6 @@ export function Input({ dense = false, className, value, ...rest }: InputProps) 
   );
 }
 
-interface TextAreaProps extends ComponentProps<'textarea'> {
-  /** Becomes higher with its text, between the `min-h` and `max-h` of its classes. */
-  grows?: boolean;
-}
-
-/** Text of several lines; the employee can make it higher. */
-export function TextArea({ grows = false, className, ...rest }: TextAreaProps) {
-  return (
-    <textarea
-      {...useProblem()}
-      {...rest}
-      className={cn(
-        FIELD,
-        DENSE,
-        'block h-auto py-1.5',
-        grows ? 'field-sizing-content resize-none' : 'resize-y',
-        className,
-      )}
-    />
-  );
-}
-
 /** Pales with the control that it holds or that stands right beside it. */
 export function Label({ className, ...rest }: ComponentProps<'label'>) {
   return (

@@ -29,7 +29,7 @@ export {
 export { Disclosure } from './Disclosure';
 export { DropNotice } from './DropNotice';
 export { FailureMark } from './FailureMark';
-export { Field, FieldName, Input, Label, Select, TextArea } from './Fields';
+export { Field, FieldName, Input, Label, Select } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
 export { FilteredInput } from './FilteredInput';
 export { Checked, FieldError, Form, useProblem } from './Form';
@@ -64,6 +64,7 @@ export { DotSpinner, Dots, SquareSpinner } from './Spinners';
 export * from './States';
 export { SwitchRow } from './SwitchRow';
 export * from './Tabs';
+export { TextArea } from './TextArea';
 export { Tooltip } from './Tooltip';
 export { UnreadCount, UnreadDot } from './UnreadCount';
 export { copyText, useCopy } from './use-copy';

@@ -2,7 +2,6 @@ import { Check, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
-import { pasteWithMarks } from '../../core/rich-text';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { useLayer } from '../../core/window/layers';
 import { isProjectMade, newProject, type SentProject } from '../data/new-project';
@@ -123,7 +122,6 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
             rows={2}
             placeholder="Enter project description (optional)"
             maxLength={MOST_IN_DESCRIPTION}
-            onPaste={pasteWithMarks}
           />
         </Field>
         <Field label="Start Date">

@@ -12,7 +12,6 @@ import {
 } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
 import { PersonName } from '../../../core/people';
-import { pasteWithMarks } from '../../../core/rich-text';
 import { useKeptForm } from '../../../core/session/use-kept-form';
 import type { SentForwarding } from '../../data/forwarding';
 import { MAX_FORWARD_TARGETS } from '../../data/requests/messages';
@@ -126,7 +125,6 @@ export function ForwardMessageDialog({
           placeholder="Add a message (optional)"
           aria-label="Add a message (optional)"
           onChange={(event) => kept.change({ caption: event.currentTarget.value })}
-          onPaste={pasteWithMarks}
           onKeyDown={(event) => {
             if (event.key !== 'Enter' || event.shiftKey) return;
             event.preventDefault();

@@ -4,9 +4,10 @@ import { toast } from '../../toast';
 import { Button } from '../Button';
 import { DecimalInput } from '../DecimalInput';
 import { Dialog, DialogFooter, DialogTitle } from '../Dialog';
-import { Field, Input, TextArea } from '../Fields';
+import { Field, Input } from '../Fields';
 import { Form } from '../Form';
 import { SearchSelect } from '../SearchSelect';
+import { TextArea } from '../TextArea';
 
 const ZONES = () =>
   getTimezoneOptions().map((zone) => ({ value: zone, label: formatTimezoneLabel(zone), words: zone }));
