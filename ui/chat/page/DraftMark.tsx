@@ -10,9 +10,16 @@ export const DraftMark = () => (
   </span>
 );
 
-/** The same for tasks, by the channels of their chats. */
-export function TaskDraftMark({ groupId }: { groupId?: Id }) {
+interface TaskDraftMarkProps {
+  /** The channel of the task's chat. */
+  groupId?: Id;
+  /** Something else of the task waits half-written. */
+  isBegun: boolean;
+}
+
+/** The same for tasks. */
+export function TaskDraftMark({ groupId, isBegun }: TaskDraftMarkProps) {
   const chat = draftKey(null, groupId);
   const hasEdit = useHasEditIn(chat);
-  return (useHasDraftIn(chat) || hasEdit) && <DraftMark />;
+  return (useHasDraftIn(chat) || hasEdit || isBegun) && <DraftMark />;
 }

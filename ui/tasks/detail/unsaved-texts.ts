@@ -40,4 +40,7 @@ export const taskDescriptions = textOfTasks('description', (_, before) => [
   { text: before ? 'updated the description' : 'added a description' },
 ]);
 
+/** Under which name the form of a task keeps what is written there. */
+export const formOfTask = (id: number): string => `task_form_${id}`;
+
 export const TASK_TEXTS = [taskTitles, taskDescriptions];

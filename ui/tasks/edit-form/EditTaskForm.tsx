@@ -19,7 +19,7 @@ import { useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay } from '../../core/time';
 import { orWriteOn } from '../../core/window/leaving';
 import type { ProjectSummary } from '../data/records';
-import { taskDescriptions, taskTitles } from '../detail/unsaved-texts';
+import { formOfTask, taskDescriptions, taskTitles } from '../detail/unsaved-texts';
 import { countCodePoints, type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
 import { DayAndTimeField } from '../pickers/DayAndTimeField';
 import type { EditTaskFormProps } from '../screen/places';
@@ -148,7 +148,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
     ({ form }: Kept) => JSON.stringify(form) !== JSON.stringify(opened.form),
     [opened],
   );
-  const kept = useKeptForm(`task_form_${task.id}`, () => opened, isChanged);
+  const kept = useKeptForm(formOfTask(task.id), () => opened, isChanged);
   const { before, shown = before.description, form } = kept.form;
   const [written] = useState(form.description);
   const [created, setCreated] = useState<readonly ProjectSummary[]>([]);

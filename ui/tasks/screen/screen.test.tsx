@@ -269,6 +269,16 @@ test('a task is marked in the list while a comment or a reply waits half-written
   }
 });
 
+test('a task is marked in the list while its form waits half-written', async () => {
+  server = server.map((task) => ({ ...task, can_edit: true }));
+  await openAt('/tasks?taskId=2');
+  await userEvent.click(await screen.findByRole('button', { name: 'Edit in form' }));
+  await userEvent.type(await screen.findByLabelText(/^Task Title/), ' in oak');
+  act(closeTask);
+  expect(inRow('Task 2').getByTitle('Draft')).toBeTruthy();
+  expect(screen.getAllByTitle('Draft')).toHaveLength(1);
+});
+
 test.each([
   ['that is open', '/tasks?taskId=2', 'By Friday'],
   ['that was left', '/tasks', 'By Monday'],

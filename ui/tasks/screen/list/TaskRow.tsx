@@ -2,6 +2,7 @@ import { Check } from 'lucide-react';
 import { type MouseEvent, memo, useState } from 'react';
 import { TaskDraftMark, UnsentMark } from '../../../chat';
 import { cn } from '../../../core/controls';
+import { isKept } from '../../../core/session/kept';
 import type { Task } from '../../data/records';
 import {
   editPermissionReason,
@@ -11,7 +12,7 @@ import {
   toUiStatus,
 } from '../../data/status';
 import { UnsavedMark } from '../../description/UnsavedMark';
-import { TASK_TEXTS } from '../../detail/unsaved-texts';
+import { formOfTask, TASK_TEXTS } from '../../detail/unsaved-texts';
 import { StatusIcon } from '../../glyphs';
 import { AssigneeStack } from '../../pieces/AssigneeStack';
 import { TimerMark } from '../../pieces/TimerMark';
@@ -142,7 +143,7 @@ export const TaskRow = memo(function TaskRow({
       </button>
       <TimerMark task={task} />
       {unread > 0 && <UnreadPill count={unread} />}
-      <TaskDraftMark groupId={task.chat_group_id} />
+      <TaskDraftMark groupId={task.chat_group_id} isBegun={isKept(formOfTask(task.id))} />
       <UnsentMark chat={{ taskId: task.id }} />
       <UnsavedMark id={task.id} texts={TASK_TEXTS} />
       <span className="flex-1" />
