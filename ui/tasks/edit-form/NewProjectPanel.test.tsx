@@ -1,8 +1,21 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { serve } from '../../core/session/fixtures';
 import { NewProjectPanel } from './NewProjectPanel';
+
+test('whoever comes back to a half-written project goes on in the field that they were writing in', async () => {
+  const panel = <NewProjectPanel onClose={() => {}} onCreated={() => {}} onWrite={() => {}} notice={false} />;
+  const { unmount } = render(panel);
+  await userEvent.type(screen.getByLabelText(/^Project Name/), 'Boathouse');
+  await userEvent.type(screen.getByLabelText('Description'), 'Look under the');
+  unmount();
+  render(panel);
+  await userEvent.keyboard(' chains');
+  expect(screen.getByLabelText('Description')).toHaveProperty('value', 'Look under the chains');
+  await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+  cleanup();
+});
 
 test('a project has the lines of its description, which nothing formats here', async () => {
   onTestFinished(() => void vi.unstubAllGlobals());

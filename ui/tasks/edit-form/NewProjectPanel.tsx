@@ -1,9 +1,10 @@
 import { Check, X } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { useLayer } from '../../core/window/layers';
+import { halfWrittenField } from '../../core/window/written';
 import { isProjectMade, newProject, type SentProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
 import { fromPlainText } from '../editor/paste';
@@ -61,6 +62,12 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
     },
   });
 
+  const panel = useRef<HTMLElement>(null);
+  // Whoever comes back to a half-written one goes on where they were writing, before another field is noted for that.
+  useLayoutEffect(() => {
+    if (panel.current) halfWrittenField(panel.current)?.focus();
+  }, []);
+
   const isUnsent = isWritten(fields);
   const tell = useEffectEvent(onWrite);
   useEffect(() => {
@@ -98,7 +105,7 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
   }
 
   return (
-    <section aria-label="Create New Project" className="col-span-2 mt-3 rounded-lg bg-ground p-4">
+    <section ref={panel} aria-label="Create New Project" className="col-span-2 mt-3 rounded-lg bg-ground p-4">
       <header className="flex items-center justify-between">
         <h3 className="text-sm font-semibold">Create New Project</h3>
         <IconButton size="sm" label="Close" disabled={submitting} onClick={onClose} className="-my-1 -mr-1.5">
