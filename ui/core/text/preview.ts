@@ -14,9 +14,15 @@ export function shorten(text: string): string {
 /** These stand within a line, and may begin or end in the middle of a word. */
 const INLINE = /<\/?(a|b|code|del|em|i|mark|s|small|span|strong|sub|sup|u)\b[^>]*>/gi;
 
-/** The beginning of a text in HTML, such as an announcement's, in one plain line. */
-export function previewOf(html: string): string {
-  const text = html.replace(INLINE, '').replace(/<[^>]*>/g, ' ');
+/** The words of a text in HTML, in lines. */
+export function plainLines(html: string): string {
+  const text = html
+    .replace(/\s+/g, ' ')
+    .replace(INLINE, '')
+    .replace(/<[^>]*>/g, '\n');
   const { body } = new DOMParser().parseFromString(text, 'text/html');
-  return shorten(body.textContent ?? '');
+  return (body.textContent ?? '').trim().replace(/\s*\n\s*/g, '\n');
 }
+
+/** The beginning of a text in HTML, such as an announcement's, in one plain line. */
+export const previewOf = (html: string): string => shorten(plainLines(html));

@@ -57,8 +57,8 @@ test.each<[string, ToolInput, string]>([
   ['update_task', { ...task, project_id: 4 }, 'Edit "Call the bank": move to project 4 (it gets a new ID)'],
   [
     'save_daily_summary',
-    { summary: 'Fixed it.', summary_before: '<p>Read <b>all</b></p>' },
-    "Save today's daily summary:\n\nFixed it.\n\nIt replaces what you have saved:\n\nRead all",
+    { summary: 'Fixed it.', summary_before: '<p>Read <b>all</b></p><ul><li>Tea &amp; milk</li></ul>' },
+    "Save today's daily summary:\n\nFixed it.\n\nIt replaces what you have saved:\n\nRead all\nTea & milk",
   ],
   ['set_task_status', { ...task, status: 'done' }, 'Set "Call the bank" to Done (for everyone on it)'],
   [

@@ -2,12 +2,12 @@
  * What the employee reads before approving: the whole of what will be done. By then people, tasks and channels are named by
  * their ids, see `names.ts`.
  */
-import { isolated } from '../../../core/text';
+import { isolated, plainLines } from '../../../core/text';
 import type { ToolInput } from '../../core/types';
 import { cut } from '../../core/words';
 import type { ActionTool } from '../catalogue';
 import { formatToolTime, parseDisplayDateTime } from '../times';
-import { stripHtmlToText, TASK_STATUS_LABELS, toTaskStatusKey } from '../values';
+import { TASK_STATUS_LABELS, toTaskStatusKey } from '../values';
 import { isEmpty, isId, listOf, textOf, wasSent } from './arguments';
 
 /** No title and no name may turn the words around it: the card could then be read as another one. */
@@ -92,7 +92,7 @@ function destination({ channel_id, channel_name, person_name }: ToolInput): stri
 
 const summaryOf = ({ summary, summary_before }: ToolInput): string =>
   textOf(summary) +
-  around(summary_before, (saved) => `\n\nIt replaces what you have saved:\n\n${stripHtmlToText(saved)}`);
+  around(summary_before, (saved) => `\n\nIt replaces what you have saved:\n\n${plainLines(saved)}`);
 
 const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
   create_task: (args) =>
