@@ -108,6 +108,20 @@ function keepTitles(body: HTMLElement): void {
   }
 }
 
+/** Mails are laid out in tables. The list of prices within one would come apart, as no cell holds a table here. */
+function keepTables(body: HTMLElement): void {
+  for (const table of body.querySelectorAll('table')) {
+    if (!table.querySelector('table')) continue;
+    const cells = [...table.querySelectorAll('td, th')].filter((cell) => cell.closest('table') === table);
+    const lines = cells.map((cell) => {
+      const line = document.createElement('div');
+      line.append(...cell.childNodes);
+      return line;
+    });
+    table.replaceWith(...lines.filter(({ textContent }) => textContent.trim()));
+  }
+}
+
 /** Without its box, what is paid would look like what is not. */
 function keepTicked(body: HTMLElement): void {
   for (const box of body.querySelectorAll<HTMLInputElement>('input[type="checkbox"]'))
@@ -152,7 +166,16 @@ function keepApartAsIn(plain: string, body: HTMLElement): void {
   }
 }
 
-const KEEPERS = [keepIndented, keepApart, keepRaised, keepCounted, keepTitles, keepTicked, keepLines];
+const KEEPERS = [
+  keepIndented,
+  keepApart,
+  keepRaised,
+  keepCounted,
+  keepTitles,
+  keepTicked,
+  keepTables,
+  keepLines,
+];
 
 /** What was copied in a text of this application says all of it already. `plain` is the same without its formats. */
 export function asSeen(html: string, plain = ''): string {

@@ -304,6 +304,14 @@ it.each([
   ['```\ncd\n```', { 'text/plain': '; ls', 'text/html': '<pre>; ls</pre>' }, '```\ncd; lsNow\n```'],
   ['', { 'text/plain': '- ls\n- cd\n' }, '- ls\n- cd\n\nNow'],
   ['He said ', { 'text/plain': '**stop**\n' }, 'He said **stop**Now'],
+  [
+    '',
+    {
+      'text/html':
+        '<table><tr><td>Offers:<table><tr><td>Mill</td><td>2</td></tr></table></td></tr><tr><td>Bye</td></tr></table>',
+    },
+    'Offers:\n\n| Mill | 2 |\n| --- | --- |\n\nByeNow',
+  ],
   ['', { 'text/plain': '01. Tea & "scones"' }, '01\\. Tea & "scones"Now'],
 ])(
   'goes on below code or whole lines that are pasted behind "%s", or in its line',
