@@ -31,11 +31,15 @@ const isBlank = ({ text }: Run): boolean => !text.trim();
 /** The words of a block with their marks, and the blanks between them with the marks that reach beyond them. */
 export function runsOf(block: Node, place: Place): Run[] {
   const pieces: Run[] = [];
-  block.descendants((node) => {
+  /** Of a list in a cell only lines are left: the number of the entry that begins stands in its words. */
+  let number = '';
+  block.descendants((node, _, parent, index) => {
+    if (parent?.type.name === 'orderedList') number = `${parent.attrs.start + index}. `;
     const marks = marksOf(node);
     // A cell may hold several paragraphs, and lines of code. Empty lines leave no trace in it.
     const words = place === 'cell' ? node.text?.replace(/\s*\n\s*/g, '\n') : node.text;
-    const text = words ?? (node.isTextblock || node.type.name === 'hardBreak' ? '\n' : '');
+    const text = words ?? (node.isTextblock || node.type.name === 'hardBreak' ? `\n${number}` : '');
+    if (text) number = '';
     for (const piece of splitEdges(text).filter(Boolean)) {
       const last = pieces.at(-1);
       if (last && isBlank(last) && !piece.trim())

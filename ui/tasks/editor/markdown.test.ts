@@ -123,6 +123,28 @@ it.each([
     '| a\\|b |   |\n| --- | --- |\n| c \u2063d \u2063e \u2063f \u2063g |   |',
   ],
   [
+    'the numbers of steps in a cell',
+    {
+      type: 'table',
+      content: [
+        {
+          type: 'tableRow',
+          content: [
+            cell({
+              type: 'orderedList',
+              attrs: { start: 2 },
+              content: ['Sign', 'Pay'].map((step) => ({
+                type: 'listItem',
+                content: [paragraph(text(step, 'bold'))],
+              })),
+            }),
+          ],
+        },
+      ],
+    },
+    '| 2. **Sign** \u20633. **Pay** |\n| --- |',
+  ],
+  [
     'each cell in its column, also behind and below merged ones',
     {
       type: 'table',

@@ -32,6 +32,10 @@ test.each([
   ],
   ['<table><tr><td>Tarn</td><td>1.4</td></tr></table>', '| Tarn | 1.4 |'],
   [
+    '<table><tr><td>Sale</td><td><ol start="2"><li>Sign</li><li>Pay</li></ol></td></tr></table>',
+    '| Sale | 2. Sign 3. Pay |',
+  ],
+  [
     '<table><tr><td><h3>Tarn</h3>Oak<ul><li>1<ul><li>4</li></ul></li></ul></td><td>m</td></tr></table>',
     '| Tarn Oak 1 4 | m |',
   ],

@@ -137,8 +137,8 @@ function cellsOf(table: HTMLTableElement): Cells[] {
 /** Any other blank may stand in the middle of a line. */
 const LINE_END = '\u2028';
 
-/** Puts blocks in the place of a table: its cells, or lines with "|" between them, which a message shows as a table. */
-function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
+/** Puts blocks in the place of a table: its only column, or lines with "|" between them, which a message shows as a table. */
+function withoutTable(table: HTMLTableElement): void {
   // In the document of the paste nothing runs or loads.
   const { ownerDocument } = table;
   const rows = cellsOf(table);
@@ -148,10 +148,12 @@ function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
     block.append(...content);
     return block;
   };
-  if (isLayout || width < 2) {
+  if (width < 2) {
     table.replaceWith(...rows.flat().flatMap((cell) => (cell ? [blockOf(...cell.childNodes)] : [])));
     return;
   }
+  for (const list of table.querySelectorAll('ol'))
+    for (const [at, entry] of [...list.children].entries()) entry.prepend(`${list.start + at}. `);
   for (const line of table.querySelectorAll(`br, li, ${BLOCKS}`)) {
     line.before(LINE_END);
     line.after(LINE_END);
@@ -175,9 +177,7 @@ function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
 /** The body of pasted HTML, in which nothing stands in tables. */
 function readPasted(html: string): HTMLElement {
   const body = parseHtml(asSeen(html));
-  const tables = [...body.querySelectorAll('table')];
-  const layouts = new Set(tables.filter((table) => table.querySelector('table')));
-  for (const table of tables.toReversed()) withoutTable(table, layouts.has(table));
+  for (const table of body.querySelectorAll('table')) withoutTable(table);
   return body;
 }
 
