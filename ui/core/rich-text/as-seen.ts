@@ -68,6 +68,14 @@ const COUNTS: [kind: RegExp, write: (number: number) => string][] = [
   [/^(i|lower-roman)$/, romanOf],
 ];
 
+/** Writes in front of the first word of an element. */
+export function beginWith(words: string, element: Element): void {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()?.textContent?.trim() === '');
+  const { currentNode } = texts;
+  if (currentNode !== element) currentNode.textContent = words + currentNode.textContent?.trimStart();
+}
+
 /** Lists count in steps here, by numbers. What "see b)" or "No. 12" is about stands in the words of its entry. */
 function keepCounted(body: HTMLElement): void {
   for (const list of body.querySelectorAll('ol')) {
@@ -86,13 +94,7 @@ function keepCounted(body: HTMLElement): void {
       continue;
     }
     const bullets = document.createElement('ul');
-    for (const [at, entry] of entries.entries()) {
-      const texts = document.createTreeWalker(entry, NodeFilter.SHOW_TEXT);
-      while (texts.nextNode()?.textContent?.trim() === '');
-      const { currentNode } = texts;
-      if (currentNode !== entry)
-        currentNode.textContent = `${write(numbers[at] ?? 0)}. ${currentNode.textContent?.trimStart()}`;
-    }
+    for (const [at, entry] of entries.entries()) beginWith(`${write(numbers[at] ?? 0)}. `, entry);
     bullets.append(...list.childNodes);
     list.replaceWith(bullets);
   }

@@ -1,4 +1,4 @@
-export { asSeen, BLOCKS } from './as-seen';
+export { asSeen, BLOCKS, beginWith } from './as-seen';
 export { countCharacters } from './character-limit';
 export { codeFence, codeSpan } from './code';
 export { FormattingToolbar } from './FormattingToolbar';

@@ -32,7 +32,7 @@ test.each([
   ],
   ['<table><tr><td>Tarn</td><td>1.4</td></tr></table>', '| Tarn | 1.4 |'],
   [
-    '<table><tr><td>Sale</td><td><ol start="2"><li>Sign</li><li>Pay</li></ol></td></tr></table>',
+    '<table><tr><td>Sale</td><td><ol start="2"><li>Sign</li><li><p>Pay</p></li></ol></td></tr></table>',
     '| Sale | 2. Sign 3. Pay |',
   ],
   [

@@ -1,6 +1,6 @@
 /** Formatted text from elsewhere, as ChatMarkdown for the plain input. */
 
-import { asSeen, BLOCKS, parseHtml, splitEdges } from '../../../core/rich-text';
+import { asSeen, BLOCKS, beginWith, parseHtml, splitEdges } from '../../../core/rich-text';
 import { LINE_IN_CELL } from '../../../core/text/markdown';
 import { COPIED_MARKDOWN } from '../text/markdown';
 
@@ -153,7 +153,7 @@ function withoutTable(table: HTMLTableElement): void {
     return;
   }
   for (const list of table.querySelectorAll('ol'))
-    for (const [at, entry] of [...list.children].entries()) entry.prepend(`${list.start + at}. `);
+    for (const [at, entry] of [...list.children].entries()) beginWith(`${list.start + at}. `, entry);
   for (const line of table.querySelectorAll(`br, li, ${BLOCKS}`)) {
     line.before(LINE_END);
     line.after(LINE_END);
