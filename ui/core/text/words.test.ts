@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findNamed, isolated } from './words';
+import { findNamed, holdsWords, isolated } from './words';
 
 it.each([
   ['Ines Halvorsen', 'Ines Halvorsen'],
@@ -22,4 +22,11 @@ it.each([
   const people = ['Tomas Ek', 'Ana Tomé', 'Ottoline Marr', 'Tomé Silva'];
   const othersOf = (name: string) => (name.startsWith('Ana') ? 'depot@tarnfield.com' : undefined);
   expect(findNamed(people, search, (name) => name, othersOf)).toEqual(names);
+});
+
+it.each([
+  ["o'hara & sons", 'O’Hara & Søns'],
+  ['"grey" 2-3', 'The “grey” folder, 2–3 pages'],
+])('%j finds what a telephone or an office program has written: %s', (search, text) => {
+  expect(holdsWords(text, search)).toBe(true);
 });

@@ -1,12 +1,16 @@
 /** What most texts consist of, which have to be found among thousands with every letter of a search. */
 const PLAIN = /^[ -~\s]*$/;
 
-/** Small letters without accents, by which texts are compared. */
+/** Small letters without accents, and plain signs for those of telephones and office programs: by these texts are compared. */
 export function plainLetters(text: string): string {
   const small = text.toLowerCase();
   if (PLAIN.test(small)) return small;
   const letters = small.normalize('NFD').replace(/\p{M}/gu, '');
-  return letters.replaceAll('ı', 'i').replaceAll('ł', 'l').replaceAll('ø', 'o');
+  const signs = letters
+    .replace(/[‘’ʼ]/g, "'")
+    .replace(/[“”„]/g, '"')
+    .replace(/[‐-―−]/g, '-');
+  return signs.replaceAll('ı', 'i').replaceAll('ł', 'l').replaceAll('ø', 'o');
 }
 
 /** Whether a text holds every word of a search, in any order and without regard to accents. */
