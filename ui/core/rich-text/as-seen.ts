@@ -1,5 +1,6 @@
 /** What a page shows by its layout alone is no part of the text that is copied there. Here it becomes one. */
 
+import { boxOf } from './list-marks';
 import { parseHtml } from './sanitize';
 
 /** Words that stand apart, as a name and the hour beside it, would run together. */
@@ -128,6 +129,7 @@ function keepTables(body: HTMLElement): void {
 function keepTicked(body: HTMLElement): void {
   for (const box of body.querySelectorAll<HTMLInputElement>('input[type="checkbox"]'))
     box.replaceWith(box.defaultChecked ? '[x] ' : '[ ] ');
+  for (const entry of body.querySelectorAll('li[aria-checked]')) beginWith(boxOf(entry), entry);
 }
 
 /** What begins and ends lines of its own. */

@@ -9,6 +9,11 @@ it.each([
     'Agenda\n\n2. Tea\n3. Soup',
   ],
   ['<ul><li>Tea</li><li>Soup</li></ul>', 'Tea\nSoup', '- Tea\n- Soup'],
+  [
+    '<ul><li aria-checked="true">Tea</li><li aria-checked="false">Soup</li></ul>',
+    'Tea\nSoup',
+    '- [x] Tea\n- [ ] Soup',
+  ],
   ['', 'Tea\vat 3\u2028Soup', 'Tea\nat 3\nSoup'],
   ['', 'Tea\r\nSoup', undefined],
   // They are there already, or a few words were copied out of a list.

@@ -10,6 +10,11 @@ const MARKED = /^\s*(?:[•*·-]|\d+\.)\s/;
 
 const lettersOf = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
 
+const BOXES: Record<string, string> = { true: '[x] ', false: '[ ] ' };
+
+/** The box of an entry that can be ticked off, as shared documents copy it. */
+export const boxOf = (entry: Element): string => BOXES[entry.getAttribute('aria-checked') ?? ''] ?? '';
+
 /** Browsers copy the entries of a list without its marks: "see 2." would lead nowhere. The HTML beside them has these. */
 export function withMarks(lines: string[], html: string): string[] {
   const body = parseHtml(html);
@@ -20,7 +25,7 @@ export function withMarks(lines: string[], html: string): string[] {
     const list = entry.parentElement;
     const number =
       list instanceof HTMLOListElement && (entry.value || list.start + [...list.children].indexOf(entry));
-    entry.prepend(`\0${number === false ? '-' : `${number}.`} \0`);
+    entry.prepend(`\0${number === false ? '-' : `${number}.`} ${boxOf(entry)}\0`);
   }
   /** By how many letters stand before them. */
   const marks = new Map<number, string>();

@@ -266,6 +266,10 @@ it.each([
   ['<ol><li>tea</li><li value="7"> soup</li></ol>', '1. tea 7. soup'],
   ['<table><caption>Prices</caption><tr><td>tea</td></tr></table>', 'Prices tea'],
   ['<li><input type="checkbox" checked> tea</li><li><input type="checkbox">soup</li>', '[x] tea [ ] soup'],
+  [
+    '<li role="checkbox" aria-checked="true"><img alt="checked"><p>tea</p></li><li role="checkbox" aria-checked="false"><p>soup</p></li>',
+    '[x] tea [ ] soup',
+  ],
   ['<h2>Menu</h2><a href="https://a.test">tea</a> <i>soup</i>', 'Menu tea soup'],
   ['<header>Menu</header><span>tea</span> <i>soup</i>', 'Menu tea soup'],
   ['<details><summary>Menu</summary>tea</details><b>soup</b>', 'Menu tea soup'],
