@@ -125,12 +125,5 @@ export const BulletedList = BulletList.extend({
   },
 });
 
-/** Those of the editor's own rules that change a block. Its marks take any pair of signs. */
-export const TYPED_BLOCKS = [
-  'blockquote',
-  'bulletList',
-  'codeBlock',
-  'heading',
-  'horizontalRule',
-  'orderedList',
-];
+/** Those of the editor's own rules that change a block. Its marks take any pair of signs, its rule any line that begins so. */
+export const TYPED_BLOCKS = ['blockquote', 'bulletList', 'codeBlock', 'heading', 'orderedList'];

@@ -180,6 +180,9 @@ const LOOKS_FORMATTED = [
     'readme.md',
     '(see below)',
     'a_b * c_d',
+    '--- Sunday ---',
+    '---> p. 4',
+    '*** urgent ***',
   ],
 ];
 /** Signs that format nothing: all of them stay where they were written. */

@@ -1,7 +1,7 @@
 import { Code } from '@tiptap/extension-code';
 import { CodeBlock } from '@tiptap/extension-code-block';
 import { Table, TableKit } from '@tiptap/extension-table';
-import { Fragment, type Node, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, type NodeType, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import {
   addRow,
@@ -13,7 +13,7 @@ import {
   TableMap,
 } from '@tiptap/pm/tables';
 import type { EditorView } from '@tiptap/pm/view';
-import { type Editor, Extension, ReactNodeViewRenderer } from '@tiptap/react';
+import { type Editor, Extension, nodeInputRule, ReactNodeViewRenderer } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
 import { CodeBlockView } from './CodeBlockView';
 
@@ -218,6 +218,21 @@ const TableLines = Extension.create({
   ],
 });
 
+/** Dashes draw a line once nothing follows them: "--- Sunday ---" is a heading, and "---> see p. 4" has an arrow. */
+const TypedRule = Extension.create({
+  name: 'typedRule',
+  // Before Enter begins another line.
+  priority: 200,
+  addInputRules() {
+    return [
+      nodeInputRule({
+        find: /^(?:-{3,}|—-+|\*{3}|_{3})\n$/,
+        type: this.editor.schema.nodes.horizontalRule as NodeType,
+      }),
+    ];
+  },
+});
+
 export const DESCRIPTION_NODES = [
   // Code may be bold, or a link.
   Code.extend({ excludes: '' }),
@@ -232,4 +247,5 @@ export const DESCRIPTION_NODES = [
   Table.extend({ selectable: false }).configure({ resizable: false, renderWrapper: true }),
   TableLines,
   ListEnds,
+  TypedRule,
 ];

@@ -33,3 +33,7 @@ it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they
     expect(inField('', (editor) => WRITING[way](editor, text)).lines).toEqual([text]);
   }
 });
+
+it.each(['---', '------', '—-', '***'])('"%s" draws a line once nothing follows it', (signs) => {
+  expect(inField('', (editor) => WRITING.typed(editor, `${signs}\nSunday`)).saved).toBe('---\n\nSunday');
+});
