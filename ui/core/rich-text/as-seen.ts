@@ -51,6 +51,20 @@ function keepRaised(body: HTMLElement): void {
   }
 }
 
+/** Office programs write ":)", "-->" and their bullets as letters in a font of signs. Readers would see a "J" behind a sentence. */
+const PICTURED: Record<string, string> = {
+  ...{ J: '🙂', K: '😐', L: '🙁', à: '→', ß: '←', è: '→', ç: '←', ó: '↔' },
+  ...{ ü: '✓', û: '✗', þ: '☑', ý: '☒', '¨': '☐', o: '☐', q: '☐', '§': '▪', n: '■', l: '●', Ø: '➢', v: '❖' },
+};
+
+function keepPictured(body: HTMLElement): void {
+  for (const element of body.querySelectorAll<HTMLElement>('[style*="Wingdings"]')) {
+    const letter = element.textContent.trim();
+    const sign = /^\W*Wingdings/.test(element.style.fontFamily) && PICTURED[letter];
+    if (sign) element.textContent = element.textContent.replace(letter, sign);
+  }
+}
+
 const letterOf = (number: number): string =>
   (number > 26 ? letterOf(Math.floor((number - 1) / 26)) : '') +
   String.fromCharCode(97 + ((number - 1) % 26));
@@ -174,6 +188,7 @@ const KEEPERS = [
   keepIndented,
   keepApart,
   keepRaised,
+  keepPictured,
   keepCounted,
   keepTitles,
   keepTicked,

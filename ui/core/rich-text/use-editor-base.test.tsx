@@ -270,6 +270,10 @@ it.each([
     '<li role="checkbox" aria-checked="true"><img alt="checked"><p>tea</p></li><li role="checkbox" aria-checked="false"><p>soup</p></li>',
     '[x] tea [ ] soup',
   ],
+  [
+    '<p><span style="font-family:Wingdings">ü<span style="font:7.0pt Times"> </span></span>tea <span style="font-family:Wingdings;mso-char-type:symbol"><span style="mso-symbol-font-family:Wingdings">à</span></span> J</p>',
+    '✓ tea → J',
+  ],
   ['<h2>Menu</h2><a href="https://a.test">tea</a> <i>soup</i>', 'Menu tea soup'],
   ['<header>Menu</header><span>tea</span> <i>soup</i>', 'Menu tea soup'],
   ['<details><summary>Menu</summary>tea</details><b>soup</b>', 'Menu tea soup'],
