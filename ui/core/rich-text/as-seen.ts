@@ -51,7 +51,7 @@ function keepRaised(body: HTMLElement): void {
   }
 }
 
-/** Office programs write ":)", "-->" and their bullets as letters in a font of signs. Readers would see a "J" behind a sentence. */
+/** Office programs write ":)", "-->" and bullets as letters in a font of signs. Readers would see a "J" behind a sentence. */
 const PICTURED: Record<string, string> = {
   ...{ J: '🙂', K: '😐', L: '🙁', à: '→', ß: '←', è: '→', ç: '←', ó: '↔' },
   ...{ ü: '✓', û: '✗', þ: '☑', ý: '☒', '¨': '☐', o: '☐', q: '☐', '§': '▪', n: '■', l: '●', Ø: '➢', v: '❖' },
