@@ -3,10 +3,11 @@
 import { boxOf } from './list-marks';
 import { parseHtml } from './sanitize';
 
-/** Words that stand apart, as a name and the hour beside it, would run together. */
+/** Words that stand apart, as a name and the hour beside it, would run together. Hidden ones, as a note in a letter, would show. */
 function keepApart(body: HTMLElement): void {
   for (const element of body.querySelectorAll<HTMLElement>('[style*="display"]')) {
     const { display } = element.style;
+    if (display === 'none') element.remove();
     if (/flex|grid/.test(display)) for (const part of element.children) part.after(' ');
     if (/^(flex|grid|block)$/.test(display))
       for (const side of ['before', 'after'] as const) element[side](' ');

@@ -274,6 +274,7 @@ it.each([
     '<p><span style="font-family:Wingdings">ü<span style="font:7.0pt Times"> </span></span>tea <span style="font-family:Wingdings;mso-char-type:symbol"><span style="mso-symbol-font-family:Wingdings">à</span></span> J</p>',
     '✓ tea → J',
   ],
+  ['<p>tea<span style="display:none;mso-hide:all"> for the vendor</span></p>', 'tea'],
   ['<h2>Menu</h2><a href="https://a.test">tea</a> <i>soup</i>', 'Menu tea soup'],
   ['<header>Menu</header><span>tea</span> <i>soup</i>', 'Menu tea soup'],
   ['<details><summary>Menu</summary>tea</details><b>soup</b>', 'Menu tea soup'],
