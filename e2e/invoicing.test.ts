@@ -34,7 +34,8 @@ async function liveOfAnInvoice(page: Page, takeDocument: (click: () => Promise<v
     await page.getByRole('link', { name: 'Invoice' }).click();
     await expect.poll(() => page.getByLabel('Name *').inputValue()).toBe('Ardle Harbour Authority');
   }
-  await page.getByLabel('Payment Details').fill('Tarn Valley Bank');
+  const account = 'Tarn Valley Bank\nAccount    4471 0293\nSort code  08-55-12';
+  await page.getByLabel('Payment Details').fill(account);
   await button('Submit Invoice').click();
   const row = page.getByRole('row', { name: 'INV-0039' });
   await row.getByText('$527.00').waitFor();
@@ -47,6 +48,7 @@ async function liveOfAnInvoice(page: Page, takeDocument: (click: () => Promise<v
   await row.getByText('$612.00').waitFor();
 
   await row.getByText('Ardle Harbour Authority').click();
+  expect(await page.getByRole('article').innerText()).toContain(account);
   const document = await takeDocument(() => button('Download PDF').click());
   expect(document.toString('latin1')).toMatch(/^%PDF.*Total \$612\.00/s);
   await page.getByText('INV-0039.pdf saved successfully').waitFor();

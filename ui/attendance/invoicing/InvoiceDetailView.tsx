@@ -87,7 +87,7 @@ function Items({ items }: Pick<Invoice, 'items'>) {
 }
 
 const Note = ({ title, children }: Omit<PartProps, 'className'>) => (
-  <Part title={title} className="rounded-lg bg-sunken px-4 py-3 whitespace-pre-line">
+  <Part title={title} className="rounded-lg bg-sunken px-4 py-3 whitespace-pre-wrap">
     {children}
   </Part>
 );
@@ -111,7 +111,7 @@ export function InvoiceDetailView({ invoice, invoicing }: ActionsProps) {
         <Part title="To">
           <p className="text-base font-medium">{invoice.to_name}</p>
           <p className="text-quiet">{invoice.to_email}</p>
-          <p className="whitespace-pre-line text-quiet">{invoice.to_address}</p>
+          <p className="whitespace-pre-wrap text-quiet">{invoice.to_address}</p>
         </Part>
       </div>
 
