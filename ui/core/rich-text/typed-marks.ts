@@ -64,6 +64,15 @@ const ownMark = new InputRule({
   },
 });
 
+/** "# of tablets: 4" counts them, and is no heading. */
+const numberOf = new InputRule({
+  find: /^of\s$/,
+  handler({ state: { doc, schema, tr }, range: { from, to } }) {
+    const paragraph = doc.resolve(from).parent.attrs.level === 1 && schema.nodes.paragraph;
+    if (paragraph) tr.setBlockType(from, to, paragraph).insertText('# of ', from, to);
+  },
+});
+
 /**
  * What was typed last where a digit says that it was meant as it stands: the second star of a code for a phone or a door, as in
  * "*21*0163#", and the blank in "# 7 is broken" and "> 20 kg", which would lose their signs as a heading and a quote.
@@ -84,7 +93,7 @@ export const TypedMarks = Extension.create({
       const type = marks[name];
       return type ? [markInputRule({ find: new RegExp(`${pattern}$`, 'u'), type })] : [];
     });
-    return [ownMark, ...formats];
+    return [ownMark, numberOf, ...formats];
   },
   addProseMirrorPlugins() {
     const { editor } = this;

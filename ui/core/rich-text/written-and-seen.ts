@@ -182,7 +182,7 @@ const LOOKS_FORMATTED = [
     'a_b * c_d',
     '--- Sunday ---',
     '---> p. 4',
-    '*** urgent ***',
+    '# of tablets: 4',
   ],
 ];
 /** Signs that format nothing: all of them stay where they were written. */

@@ -98,7 +98,7 @@ function withNumbers(text: string): string {
   );
 }
 
-const SIGNS_OF_NUMBERS = new RegExp(`^#(?= \\d+ )|(?<!^>.*\\n)^${MORE_THAN}`, 'gm');
+const SIGNS_OF_NUMBERS = new RegExp(`^#(?= (?:\\d+|of) )|(?<!^>.*\\n)^${MORE_THAN}`, 'gm');
 /** As a heading "# 7 is broken" would lose its sign, and "> 20 kg" as a quotation. */
 const withStarts = (text: string): string =>
   FENCES.test(text) ? text : text.replace(SIGNS_OF_NUMBERS, (found) => found.replace(/^[#>]/gm, '\\$&'));
