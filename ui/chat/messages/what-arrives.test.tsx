@@ -112,7 +112,7 @@ it.each([
   expect({ lines, read }).toEqual({ lines: [text], read: [text.trim()] });
 });
 
-it.each(['>>> read_level(amber)', '> 20 kg', '- >5 people', '- --'])(
+it.each(['>>> read_level(amber)', '> 20 kg', '> £500', '- >5 people', '- --'])(
   'the signs of "%s" reach readers',
   (text) => {
     for (const way of ['typed', 'pasted'] as const) {

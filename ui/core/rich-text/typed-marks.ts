@@ -34,8 +34,8 @@ export const TYPED_SIGNS = new RegExp(
   'gu',
 );
 
-/** Lines that say "more than", as "> 20 kg", and quote nobody. "> 1. Who?" does. */
-export const MORE_THAN = /(?:> \d+(?:[.,]\d+)*(?![\d.)]).*(?:\n|(?![\s\S])))+(?!>)/.source;
+/** Lines that say "more than", as "> 20 kg" and "> £500", and quote nobody. "> 1. Who?" does. */
+export const MORE_THAN = /(?:> [£$€¥₹]?\d+(?:[.,]\d+)*(?![\d.)]).*(?:\n|(?![\s\S])))+(?!>)/.source;
 
 /** The entry below which somebody has typed the mark of the next one, which that had already. */
 let marked: Node | null = null;
@@ -74,11 +74,11 @@ const numberOf = new InputRule({
 });
 
 /**
- * What was typed last where a digit says that it was meant as it stands: the second star of a code for a phone or a door, as in
- * "*21*0163#", and the blank in "# 7 is broken" and "> 20 kg", which would lose their signs as a heading and a quote.
+ * What was typed last where a number says that it was meant as it stands: the second star of a code for a phone or a door, as in
+ * "*21*0163#", and the blank in "# 7 is broken" and "> £500", which would lose their signs as a heading and a quote.
  */
-function signBefore(at: ResolvedPos): string | undefined {
-  if (/\d$/.test(at.nodeBefore?.text ?? '')) return '*';
+function signBefore(at: ResolvedPos, typed: string): string | undefined {
+  if (/\d$/.test(at.nodeBefore?.text ?? '')) return /\d/.test(typed) ? '*' : undefined;
   const isMarked = at.parent.attrs.level === 1 || (at.depth > 1 && at.node(-1).type.name === 'blockquote');
   return at.parentOffset === 0 && isMarked ? ' ' : undefined;
 }
@@ -101,8 +101,8 @@ export const TypedMarks = Extension.create({
       new Plugin({
         props: {
           handleTextInput({ state }, from, to, typed) {
-            if (from !== to || !/^\d$/.test(typed)) return false;
-            const sign = signBefore(state.doc.resolve(from));
+            if (from !== to || !/^[\d£$€¥₹]$/.test(typed)) return false;
+            const sign = signBefore(state.doc.resolve(from), typed);
             if (!sign || !state.plugins.some((plugin) => plugin.getState(state)?.text === sign)) return false;
             return editor.chain().undoInputRule().insertContent(typed).run();
           },

@@ -24,7 +24,7 @@ it.each([
   ],
   ['* 2*3 *lamps*\n* ropes\n> * tea', '* 2\\*3 *lamps*\n* ropes\n\n> * tea'],
   ['+ near\n+ cheap\n- far', '\\+ near  \n\\+ cheap\n\n- far'],
-  ['# 7 is broken\n> 20 kg\n> 2.5 m', '\\# 7 is broken  \n\\> 20 kg  \n\\> 2.5 m'],
+  ['# 7 is broken\n> 20 kg\n> €2.50', '\\# 7 is broken  \n\\> 20 kg  \n\\> €2.50'],
   ['# 1. Load\n> We had\n> 20 kg', '# 1. Load\n\n> We had  \n> 20 kg'],
   ['+ 2 boats', undefined],
   ['* * * * * /bin/mail\n*/5 * * * * /bin/sync', undefined],
