@@ -1,5 +1,5 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
-import { type RefObject, useRef } from 'react';
+import { type ReactNode, type RefObject, useRef } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { useWriteOn } from '../../core/window/use-write-on';
@@ -97,12 +97,20 @@ test.each(['', 'The ladder is'])(
   },
 );
 
+const BelowTabs = ({ children }: { children: ReactNode }) => (
+  <div inert={useView(({ tab }) => tab !== 'Chat')}>{children}</div>
+);
+
 test('whoever looks at the files of a chat, or its pins, goes on where they were writing', () => {
   const field = (kind: string) => <textarea data-chat-input={kind} aria-label={kind} />;
   render(
     <>
-      {field('edit')}
-      {field('true')}
+      <WriteOn />
+      <button type="button">Pins</button>
+      <BelowTabs>
+        {field('edit')}
+        {field('true')}
+      </BelowTabs>
     </>,
   );
   const composer = { current: screen.getByLabelText('true') as unknown as ChatInputHandle };
@@ -113,6 +121,7 @@ test('whoever looks at the files of a chat, or its pins, goes on where they were
     for (const [tab, leave] of [
       ['Media', () => showTab('Chat')],
       ['Pins', () => fire('keyboard-close-modals')],
+      ['Pins', () => void fireEvent.keyDown(screen.getByText('Pins'), { key: 'a' })],
     ] as const) {
       act(() => written.focus());
       act(() => showTab(tab));

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
+import { flushSync } from 'react-dom';
 import { listen } from '../../core/events';
 import { fieldInUse } from '../../core/window/in-use';
 import { isAnythingOpen, isTypingIn, leftField, textIn } from '../../core/window/layers';
@@ -6,7 +7,7 @@ import { useWriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/in-thread';
 import type { MessageAreaHandle } from './MessageArea';
-import { hasRoomBeside, useView } from './view';
+import { hasRoomBeside, showTab, useView } from './view';
 
 /** For anyone who has chosen a chat, or a thread, that may be open already. */
 export const focusComposer = (place = '[data-own-search]'): void =>
@@ -21,11 +22,18 @@ export function goOnInChat(): void {
 }
 
 /**
+ * For whoever looks an address up in the pins, the files or the threads of a chat, and writes on: the field below has the focus
+ * again before the letter comes. Enter sends nothing that is not seen.
+ */
+const COVERED = { current: { value: '', focus: () => flushSync(() => showTab('Chat')) } };
+
+/**
  * Lets the employee write at once in a chat that can be written in, unless they type elsewhere. Anyone who has chosen a chat
  * may press the first letter before the next frame: it has to find the field.
  */
 export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, chat?: string): void {
-  const isAsked = useView(({ tab, isUnasked }) => tab === 'Chat' && !isUnasked);
+  const isChosen = useView(({ isUnasked }) => !isUnasked);
+  const isAsked = useView(({ tab }) => tab === 'Chat') && isChosen;
   const hasThread = useView(({ thread }) => thread !== undefined);
   const isAlone = useView(({ thread }) => !thread || thread.isUnasked === true) && isAsked;
   const isSearching = useView(({ side }) => side?.kind === 'find');
@@ -44,8 +52,9 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
       isInThread(pressed) ||
       pressed === document.body ||
       (!isAlone && pressed.matches('[role=tab]')));
-  // Not even a message that was begun in a chat goes on there with what was meant for the one before, nor under its files.
-  useWriteOn(isAsked ? composer : undefined, (pressed) => chat !== undefined && !isForThread(pressed));
+  // Not even a message that was begun in a chat goes on there with what was meant for the one before.
+  const field = isAsked ? composer : COVERED;
+  useWriteOn(isChosen ? field : undefined, (pressed) => chat !== undefined && !isForThread(pressed));
 }
 
 /**
