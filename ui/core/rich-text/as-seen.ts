@@ -3,7 +3,7 @@
 import { boxOf } from './list-marks';
 import { parseHtml } from './sanitize';
 
-/** Words that stand apart, as a name and the hour beside it, would run together. Hidden ones, as a note in a letter, would show. */
+/** Words that stand apart, as a name and the hour beside it, would run together. Hidden ones would show. */
 function keepApart(body: HTMLElement): void {
   for (const element of body.querySelectorAll<HTMLElement>('[style*="display"]')) {
     const { display } = element.style;
