@@ -1,7 +1,6 @@
 /** What a page shows by its layout alone is no part of the text that is copied there. Here it becomes one. */
 
 import { boxOf } from './list-marks';
-import { keepPictured } from './pictured';
 import { parseHtml } from './sanitize';
 
 /** Words that stand apart, as a name and the hour beside it, would run together. Hidden ones would show. */
@@ -50,6 +49,20 @@ function keepRaised(body: HTMLElement): void {
         /[^\s,]/g,
         (sign) => signs[PLAIN_SIGNS.indexOf(sign)] ?? sign,
       );
+  }
+}
+
+/** Office programs write ":)", "-->" and bullets as letters in a font of signs. Readers would see a "J" behind a sentence. */
+const PICTURED: Record<string, string> = {
+  ...{ J: '🙂', K: '😐', L: '🙁', à: '→', ß: '←', è: '→', ç: '←', ó: '↔' },
+  ...{ ü: '✓', û: '✗', þ: '☑', ý: '☒', '¨': '☐', o: '☐', q: '☐', '§': '▪', n: '■', l: '●', Ø: '➢', v: '❖' },
+};
+
+function keepPictured(body: HTMLElement): void {
+  for (const element of body.querySelectorAll<HTMLElement>('[style*="Wingdings"]')) {
+    const letter = element.textContent.trim();
+    const sign = /^\W*Wingdings/.test(element.style.fontFamily) && PICTURED[letter];
+    if (sign) element.textContent = element.textContent.replace(letter, sign);
   }
 }
 

@@ -14,11 +14,6 @@ it.each([
     'Tea\nSoup',
     '- [x] Tea\n- [ ] Soup',
   ],
-  [
-    '<p>J is in <span style="font-family:Wingdings">J</span></p><p><span style="font-family:Wingdings">ü</span> Tea</p>',
-    'Tea for J. Hale J\nü\tTea',
-    'Tea for J. Hale 🙂\n✓\tTea',
-  ],
   ['', 'Tea\vat 3\u2028Soup', 'Tea\nat 3\nSoup'],
   ['', 'Tea\r\nSoup', undefined],
   // They are there already, or a few words were copied out of a list.

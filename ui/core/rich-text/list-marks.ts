@@ -1,5 +1,4 @@
 import type { ClipboardEvent } from 'react';
-import { withPictured } from './pictured';
 import { parseHtml } from './sanitize';
 
 /** Windows ends a line with two characters, of which each would begin one. Slides and page layouts have ends of their own. */
@@ -17,9 +16,8 @@ const BOXES: Record<string, string> = { true: '[x] ', false: '[ ] ' };
 export const boxOf = (entry: Element): string => BOXES[entry.getAttribute('aria-checked') ?? ''] ?? '';
 
 /** Browsers copy the entries of a list without its marks: "see 2." would lead nowhere. The HTML beside them has these. */
-export function withMarks(copied: string[], html: string): string[] {
+export function withMarks(lines: string[], html: string): string[] {
   const body = parseHtml(html);
-  const lines = withPictured(copied, body);
   const entries = body.querySelectorAll('li');
   // Words of one entry are no list.
   if (entries.length < 2 || lettersOf(body.textContent) !== lettersOf(lines.join(''))) return lines;
