@@ -9,13 +9,20 @@ import { type InvoiceFault, type InvoiceForm, type InvoiceFormLine, lineAmount }
 const COLUMNS =
   'grid grid-cols-[minmax(0,1fr)_90px_90px_95px_32px] items-center gap-2 max-sm:grid-cols-[repeat(3,minmax(0,1fr))_32px] max-sm:*:first:col-span-full';
 
-/** Tab leads from the end of a line to the next one. The button between takes no words, and a blank would press it. */
-function leadOn(event: KeyboardEvent): void {
-  const next = event.currentTarget.closest('li')?.nextElementSibling?.querySelector('input');
-  if (!next || event.key !== 'Tab' || event.shiftKey) return;
+/**
+ * Enter leads from field to field, as in a table: the next number would join the last one. Tab leads from the end of a line to
+ * the next one: the button between takes no words, and a blank would press it.
+ */
+function leadOn(event: KeyboardEvent<HTMLElement>): void {
+  const fields = [...event.currentTarget.querySelectorAll('input')];
+  const at = fields.indexOf(event.target as HTMLInputElement);
+  const next = fields[at + 1];
+  const isAtEnd = next?.closest('li') !== fields[at]?.closest('li');
+  const leads = event.key === 'Enter' || (event.key === 'Tab' && !event.shiftKey && isAtEnd);
+  if (at < 0 || !next || !leads) return;
   event.preventDefault();
   next.focus();
-  next.select();
+  if (event.key === 'Tab') next.select();
 }
 
 interface LineProps {
@@ -53,7 +60,6 @@ function Line({ line, number, fault, onChange, onRemove }: LineProps) {
         aria-invalid={wrong('rate')}
         value={line.rate}
         onChange={(rate) => onChange({ rate })}
-        onKeyDown={leadOn}
         className="text-right"
       />
       <span className="truncate text-right text-sm font-semibold tabular-nums" title={amount}>
@@ -132,7 +138,7 @@ export function LineItems({ form, fault, onChange, onRemove }: LineItemsProps) {
         <span className="text-right">Rate</span>
         <span className="text-right">Amount</span>
       </div>
-      <ul className="space-y-2">
+      <ul className="space-y-2" onKeyDown={leadOn}>
         {lines.map(({ key, line }, index) => (
           <Line
             key={key}

@@ -134,6 +134,18 @@ it('leads by Tab through the lines, and back over the buttons that remove them',
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Remove line 1' }));
 });
 
+it('leads by Enter through the fields of the lines, and leaves what stands in the next one', async () => {
+  open();
+  const items = ['Boats', 'Oars'].map((description) => ({ hours: '1', rate: '72', description }));
+  act(() => invoicing.openInvoiceEdit(anInvoice({ items })));
+  await userEvent.click(screen.getByLabelText('Description of line 1'));
+  await userEvent.keyboard('{Enter}3{Enter}40{Enter} and ropes{Enter}5');
+  expect(invoicing.form.items).toMatchObject([
+    { description: 'Boats', hours: '3', rate: '40' },
+    { description: expect.stringContaining('Oars'), hours: '5', rate: '72' },
+  ]);
+});
+
 it('removes one line at a double click, and offers it back', async () => {
   const offer = vi.spyOn(toast, 'undo');
   open();
