@@ -3,10 +3,10 @@ import { plainDigits } from '../text/plain-digits';
 import { isCalledAway, leftField } from '../window/layers';
 import { Input } from './Fields';
 
-/** A number with a currency or a unit around it. */
-const NUMBER = /^[^\p{N}.,−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)(?!\s*min)[^\p{N}]*$/u;
+/** A number with a currency or a unit around it. "(45.00)" and "45.00-" are negative, as in a balance sheet. */
+const NUMBER = /^[^\p{N}.,(−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)(?!\s*min)[^\p{N}−-]*$/u;
 /** The line that stands for no cents, as in "1.250,-". */
-const NO_CENTS = /(?<=\d[.,])[-–—]+/;
+const NO_CENTS = /(?<=\d[.,])[-–—−]+/;
 /** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. None begins with a 0. */
 const GROUPED = /^[1-9]\d{0,2}([.,\s'’])(\d{2,3}\1)*\d{3}$/;
 
