@@ -6,6 +6,7 @@ import { watchWorkspace } from '../../core/data/workspace';
 import { listen } from '../../core/events';
 import { apiErrorText } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
+import { isKept } from '../../core/session/kept';
 import { pushRecentItem } from '../../core/storage/recents';
 import { toast } from '../../core/toast';
 import { afterTyping } from '../../core/window/after-typing';
@@ -14,8 +15,9 @@ import { loadTask } from '../data/board/changes';
 import type { TasksState } from '../data/board/state';
 import { tasksStore, useTasks } from '../data/board/store';
 import type { Task } from '../data/records';
-import { taskDisplayId } from '../data/status';
+import { canEditTask, taskDisplayId } from '../data/status';
 import { offerText } from '../detail/offer-text';
+import { formOfTask } from '../detail/unsaved-texts';
 import { type TaskEvent, taskIdOf } from '../events';
 import { changeQuery, type TasksRoute } from './route';
 import { followRemovals, loadShown, tellWhoLeft } from './taken-off';
@@ -37,7 +39,7 @@ let openedAt: number | undefined;
 /** The router numbers the entries of the history. */
 const placeInHistory = (): number | undefined => history.state?.idx;
 
-/** Opens a task that the employee has chosen. Back leads to the list again. */
+/** Opens a task that the employee has chosen, in its form if that was left half-written. Back leads to the list again. */
 export function openTask(task: Task): void {
   const { id, title = '', project_name } = task;
   pushRecentItem({ kind: 'task', id, title, sub: task.identifier || project_name || taskDisplayId(task) });
@@ -45,6 +47,7 @@ export function openTask(task: Task): void {
   const place = placeInHistory();
   if (isFromList && place !== undefined) openedAt = place + 1;
   changeQuery({ taskId: String(id) }, { replace: !isFromList });
+  if (canEditTask(task) && isKept(formOfTask(id))) changeView({ editing: id });
 }
 
 export function closeTask(): void {

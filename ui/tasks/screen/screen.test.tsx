@@ -269,7 +269,7 @@ test('a task is marked in the list while a comment or a reply waits half-written
   }
 });
 
-test('a task is marked in the list while its form waits half-written', async () => {
+test('a task whose form waits half-written is marked in the list, and opens in it', async () => {
   server = server.map((task) => ({ ...task, can_edit: true }));
   await openAt('/tasks?taskId=2');
   await userEvent.click(await screen.findByRole('button', { name: 'Edit in form' }));
@@ -277,6 +277,8 @@ test('a task is marked in the list while its form waits half-written', async () 
   act(closeTask);
   expect(inRow('Task 2').getByTitle('Draft')).toBeTruthy();
   expect(screen.getAllByTitle('Draft')).toHaveLength(1);
+  await userEvent.click(row('Task 2'));
+  expect(await screen.findByLabelText(/^Task Title/)).toHaveProperty('value', 'Task 2 in oak');
 });
 
 test.each([
