@@ -4,7 +4,8 @@ import { isCalledAway, leftField } from '../window/layers';
 import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. "(45.00)" and "45.00-" are negative, as in a balance sheet. */
-const NUMBER = /^[^\p{N}.,(−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)(?!\s*min)[^\p{N}−-]*$/u;
+const NUMBER =
+  /^[^\p{N}.,(−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)(?!\s*(?:min|mn?\b|d(?:ays?)?\b))[^\p{N}−-]*$/iu;
 /** The line that stands for no cents, as in "1.250,-". */
 const NO_CENTS = /(?<=\d[.,])[-–—−]+/;
 /** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. None begins with a 0. */
@@ -15,7 +16,7 @@ const plain = (text: string): string => text.replace(/\D/g, '').replace(/^0+(?=\
 /**
  * The plain digits of a number as people write it: "1,250" is one thousand two hundred and fifty, and so is "1.250,00".
  * A comma with fewer or more than three digits behind it is a point: many keyboards have no other on their number block.
- * What is no number gives nothing: an hour and a half, written "1:30" or "90 min", must not become 130 hours, or 90.
+ * What is no number gives nothing: an hour and a half, written "1:30" or "90m", must not become 130 hours, or 90.
  */
 export function readDecimal(typed: string): string {
   const [, text = ''] = NUMBER.exec(plainDigits(typed).replace(NO_CENTS, '00')) ?? [];
