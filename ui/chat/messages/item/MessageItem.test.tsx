@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { forgetTyped } from '../../../core/window/typed-ahead';
 import { useWriteOn } from '../../../core/window/use-write-on';
+import type { ForwardedFrom } from '../../data/records';
 import { MessageRegion } from '../MessageRegion';
 import { MessageItem } from './MessageItem';
 import type { MessageItemProps } from './types';
@@ -154,6 +155,18 @@ test('a message is copied for a mail as it looks, with its names and numbers', a
     '<ol start="17"><li>May: <em>@Owen Treharne</em></li><li>\\\\may\\_new\\&lt;</li><li value="2">June: 2*3*4 &lt;b&gt;</li></ol>',
   );
 });
+
+test.each(['Please at 10', 'Two vans for the depot'])(
+  'what was written with a forwarded message is copied as well, where its text is "%s"',
+  (message) => {
+    const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+    const forwardedFrom = { originalMessage: 'Two vans for the depot' } as ForwardedFrom;
+    show({ message, isForwarded: true, forwardedCaption: 'Please at 10', forwardedFrom });
+    openMenu();
+    choose('Copy');
+    expect(write).toHaveBeenCalledWith('Please at 10\nTwo vans for the depot');
+  },
+);
 
 test('what was written stays in the editor when the server refuses it', async () => {
   show({ onEdit: async () => false });

@@ -60,7 +60,11 @@ export function menuEntries(
     isThreadMessage,
     isPinnedByMe,
   } = message;
-  const { hasImage, hasPlayableVideo, hasWords, pictures } = content;
+  const { hasImage, hasPlayableVideo, hasWords, showsText, pictures } = content;
+  // As they are seen: of a message that was passed on, what was written with it as well.
+  const words = [message.forwardedCaption, message.forwardedFrom?.originalMessage, showsText ? text : '']
+    .filter((one) => one?.trim())
+    .join('\n');
   const pin = isPinnedByMe ? message.onUnpin : message.onPin;
   const link = voiceNote ? undefined : messageLink(text);
   const [picture] =
@@ -77,7 +81,7 @@ export function menuEntries(
         label: 'Copy',
         icon: icon(Copy),
         onSelect: () =>
-          copyText(named(text), looksLikeMarkdown(text) ? () => named(messageToHtml(text)) : undefined),
+          copyText(named(words), looksLikeMarkdown(words) ? () => named(messageToHtml(words)) : undefined),
       },
     link !== undefined && {
       action: 'copy-link',
