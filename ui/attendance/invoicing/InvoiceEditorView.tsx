@@ -23,6 +23,7 @@ import {
   emptyInvoiceForm,
   type InvoiceForm,
   invoiceTotals,
+  sanitizeEmailInput,
   sanitizePhoneInput,
   withDiscountValue,
   withHourlyRate,
@@ -82,7 +83,7 @@ function BillTo({ form, errorOf, change }: FormProps) {
           inputMode="email"
           placeholder="accounts@company.com"
           value={form.to_email}
-          filter={(text) => text.replace(/\s/g, '')}
+          filter={sanitizeEmailInput}
           onChange={(to_email) => change({ to_email })}
         />
       </Captioned>

@@ -8,6 +8,7 @@ import {
   invoiceFormOf,
   invoiceInputOf,
   invoiceTotals,
+  sanitizeEmailInput,
   sanitizePhoneInput,
   withDiscountValue,
   withHourlyRate,
@@ -120,6 +121,11 @@ it('keeps what belongs to a phone number', () => {
   expect(sanitizePhoneInput('+44 (300) 555-0188 ext. 4')).toBe('+44 (300) 555-0188  4');
   expect(sanitizePhoneInput('0171/23456')).toBe('0171-23456');
 });
+
+it.each(['ann@ardle.example', ' ann @ardle.example', 'Ann Lee <ann@ardle.example>'])(
+  'keeps the address of %j',
+  (pasted) => expect(sanitizeEmailInput(pasted)).toBe('ann@ardle.example'),
+);
 
 it('gives every line a new hourly rate, and away no more than the whole', () => {
   expect(withHourlyRate(filled({ items: [{ ...line, rate: '99' }, line] }), '50').items).toMatchObject([

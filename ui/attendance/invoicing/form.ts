@@ -88,6 +88,10 @@ export const withDiscountValue = ({ discount_type }: InvoiceForm, typed: string)
   discount_value: discount_type === 'percentage' && Number(typed) > 100 ? '100' : typed,
 });
 
+/** Mail programs copy an address with its name: "Ann Lee <ann@ardle.example>". */
+export const sanitizeEmailInput = (text: string): string =>
+  (/<([^<>]+@[^<>]+)>/.exec(text)?.[1] ?? text).replace(/\s/g, '');
+
 /** What parts a number, as in "0171/23456", goes on doing so. */
 export const sanitizePhoneInput = (text: string): string =>
   plainDigits(text)
