@@ -10,19 +10,24 @@ const COLUMNS =
   'grid grid-cols-[minmax(0,1fr)_90px_90px_95px_32px] items-center gap-2 max-sm:grid-cols-[repeat(3,minmax(0,1fr))_32px] max-sm:*:first:col-span-full';
 
 /**
- * Enter leads from field to field, as in a table: the next number would join the last one. Tab leads from the end of a line to
- * the next one: the button between takes no words, and a blank would press it.
+ * Enter leads from field to field, as in a table, and from the last one to the button for another line: what is typed next would
+ * join the last number. Tab leads from the end of a line to the next one: the button between takes no words, and a blank would
+ * press it.
  */
 function leadOn(event: KeyboardEvent<HTMLElement>): void {
-  const fields = [...event.currentTarget.querySelectorAll('input')];
-  const at = fields.indexOf(event.target as HTMLInputElement);
+  const { key, shiftKey, target, currentTarget: list } = event;
+  const fields = [...list.querySelectorAll('input')];
+  const at = fields.indexOf(target as HTMLInputElement);
   const next = fields[at + 1];
-  const isAtEnd = next?.closest('li') !== fields[at]?.closest('li');
-  const leads = event.key === 'Enter' || (event.key === 'Tab' && !event.shiftKey && isAtEnd);
-  if (at < 0 || !next || !leads) return;
-  event.preventDefault();
-  next.focus();
-  if (event.key === 'Tab') next.select();
+  if (at < 0) return;
+  if (key === 'Enter') {
+    event.preventDefault();
+    (next ?? list.closest('section')?.querySelector('button'))?.focus();
+  } else if (key === 'Tab' && !shiftKey && next && next.closest('li') !== fields[at]?.closest('li')) {
+    event.preventDefault();
+    next.focus();
+    next.select();
+  }
 }
 
 interface LineProps {

@@ -134,15 +134,16 @@ it('leads by Tab through the lines, and back over the buttons that remove them',
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Remove line 1' }));
 });
 
-it('leads by Enter through the fields of the lines, and leaves what stands in the next one', async () => {
+it('leads by Enter through the fields of the lines, and on to another line', async () => {
   open();
   const items = ['Boats', 'Oars'].map((description) => ({ hours: '1', rate: '72', description }));
   act(() => invoicing.openInvoiceEdit(anInvoice({ items })));
   await userEvent.click(screen.getByLabelText('Description of line 1'));
-  await userEvent.keyboard('{Enter}3{Enter}40{Enter} and ropes{Enter}5');
+  await userEvent.keyboard('{Enter}3{Enter}40{Enter} and ropes{Enter}5{Enter}68{Enter}{Enter}Sails');
   expect(invoicing.form.items).toMatchObject([
     { description: 'Boats', hours: '3', rate: '40' },
-    { description: expect.stringContaining('Oars'), hours: '5', rate: '72' },
+    { description: expect.stringContaining('Oars'), hours: '5', rate: '68' },
+    { description: 'Sails' },
   ]);
 });
 
