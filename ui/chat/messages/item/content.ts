@@ -16,25 +16,34 @@ const isVoiceAttachment = ({ type, file_name, file_url }: MessageAttachment): bo
 const isPlayable = (attachment: MessageAttachment): boolean =>
   attachment.type === 'video' && !isLegacyVideoFile(attachment.file_name || attachment.file_url);
 
+type Words = Pick<MessageItemProps, 'message' | 'isForwarded' | 'forwardedCaption' | 'forwardedFrom'>;
+
+/** Some forwarded messages hold the text that was passed on, others what was written with it. */
+const isQuoted = ({ message = '', isForwarded, forwardedCaption, forwardedFrom }: Words): boolean =>
+  isForwarded === true &&
+  Boolean(forwardedFrom?.originalMessage || forwardedCaption?.trim() === message.trim());
+
+/** All words of a message as they are seen in it: of one that was passed on, what was written with it as well. */
+export const allWords = (words: Words): string =>
+  [words.forwardedCaption, words.forwardedFrom?.originalMessage, isQuoted(words) ? '' : words.message]
+    .filter((text) => text?.trim())
+    .join('\n');
+
 /** What a message holds, and so what it shows and offers. */
 export function contentOf(props: MessageItemProps) {
-  const { message = '', voiceNote, imageAttachment, videoAttachment, fileAttachment, forwardedFrom } = props;
+  const { message = '', voiceNote, imageAttachment, videoAttachment, fileAttachment } = props;
   const given = props.attachments ?? [];
   // The player shows the recording already.
   const attachments = voiceNote ? given.filter((attachment) => !isVoiceAttachment(attachment)) : given;
   const pictures = attachments.filter(({ type }) => type === 'image');
   const video = videoAttachment && !isLegacyVideoFile(videoAttachment.fileName || videoAttachment.src);
   const isCaption = voiceNote !== undefined && isVoiceCaptionText(message);
-  // Some forwarded messages hold the text that was passed on, others what was written with it.
-  const isQuoted =
-    props.isForwarded &&
-    Boolean(forwardedFrom?.originalMessage || props.forwardedCaption?.trim() === message.trim());
   const hasWords = message.trim() !== '' && !isCaption;
   return {
     attachments,
     pictures,
     hasWords,
-    showsText: hasWords && !isQuoted,
+    showsText: hasWords && !isQuoted(props),
     hasImage: imageAttachment !== undefined || pictures.length > 0,
     hasPlayableVideo: video === true || attachments.some(isPlayable),
     /**

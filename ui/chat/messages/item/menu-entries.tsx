@@ -21,7 +21,7 @@ import { copyImageToClipboard } from '../media/copy-image';
 import { looksLikeMarkdown, messageToHtml } from '../text/markdown';
 import { type MentionContext, personOf } from '../text/people';
 import type { MenuEntry } from './ActionsMenu';
-import type { MessageContent } from './content';
+import { allWords, type MessageContent } from './content';
 import { messageLink } from './links';
 import type { Notice } from './notice';
 import { saveAttachments } from './save-attachments';
@@ -60,11 +60,8 @@ export function menuEntries(
     isThreadMessage,
     isPinnedByMe,
   } = message;
-  const { hasImage, hasPlayableVideo, hasWords, showsText, pictures } = content;
-  // As they are seen: of a message that was passed on, what was written with it as well.
-  const words = [message.forwardedCaption, message.forwardedFrom?.originalMessage, showsText ? text : '']
-    .filter((one) => one?.trim())
-    .join('\n');
+  const { hasImage, hasPlayableVideo, hasWords, pictures } = content;
+  const words = allWords(message);
   const pin = isPinnedByMe ? message.onUnpin : message.onPin;
   const link = voiceNote ? undefined : messageLink(text);
   const [picture] =

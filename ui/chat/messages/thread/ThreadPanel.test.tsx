@@ -47,6 +47,19 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+test('above the answers to a forwarded message stands what was written with it as well', () => {
+  const originalMessage = transformMessage({
+    id: 9,
+    sender_id: OWEN,
+    message: 'Two vans',
+    is_forwarded: true,
+    caption: 'Please at 10',
+    forwarded_from: { message_id: 8, original_message: 'Two vans' },
+  });
+  render(<ThreadPanel {...props} originalMessage={originalMessage} />);
+  expect(screen.getByText(/Two vans/).textContent).toBe('Please at 10\nTwo vans');
+});
+
 test('what was deleted as one row is deleted whole', async () => {
   const onDeleteReply = vi.fn();
   render(<ThreadPanel {...props} onDeleteReply={onDeleteReply} />);

@@ -6,6 +6,7 @@ import { type ChatMessage, formatTime } from '../../data/records';
 import { filesOf } from '../../data/records/files';
 import { isSameId } from '../../data/records/sender';
 import { AttachmentGrid } from '../attachments/AttachmentGrid';
+import { allWords } from '../item/content';
 import type { AgentTarget } from '../item/types';
 import { VoiceNotePlayer } from '../media/voice/VoiceNotePlayer';
 import { normalizeAgentName } from '../text/agents';
@@ -56,6 +57,7 @@ export function ThreadParent({
   const { onAgentClick, onAvatarClick } = rest;
   const isPresent = agent || isSameId(id, currentUserId);
   const files = filesOf(message);
+  const words = allWords(message);
 
   function openProfile(): void {
     if (agent) onAgentClick?.({ name, slug: agent.slug, avatar: url || avatar });
@@ -101,10 +103,10 @@ export function ThreadParent({
               {formatTime(created_at) || message.time}
             </time>
           </p>
-          {message.message.trim() && (
+          {words && (
             <div className={fullScreen ? 'line-clamp-6' : 'line-clamp-3'}>
               <MarkdownMessage
-                text={message.message}
+                text={words}
                 mentions={message.mentions_data}
                 groupMembers={groupMembers}
                 currentUserId={currentUserId}
