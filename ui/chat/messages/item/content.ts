@@ -1,4 +1,4 @@
-import type { MessageAttachment } from '../../data/records';
+import type { MessageAttachment, VoiceNote } from '../../data/records';
 import { isVoiceName } from '../../data/records/file-names';
 import { isLegacyVideoFile } from '../attachments/file-kinds';
 import { isByAssistant } from '../text/agents';
@@ -9,6 +9,14 @@ const VOICE_CAPTION =
 
 /** Whether a text says no more than that there is a voice note, or how long it is. */
 export const isVoiceCaptionText = (text: string): boolean => VOICE_CAPTION.test(text.trim());
+
+/** In seconds, as "1:05" or "65 s" say it. */
+const lengthIn = (text: string): number =>
+  text.split(':').reduce((length, part) => length * 60 + Number.parseFloat(part), 0);
+
+/** "9:30" beside a recording of 12 seconds is when somebody comes. */
+const isOtherLength = (text: string, { durationSeconds = Number.NaN }: VoiceNote): boolean =>
+  Math.abs(lengthIn(text) - durationSeconds) > 1;
 
 const isVoiceAttachment = ({ type, file_name, file_url }: MessageAttachment): boolean =>
   /^(voice|audio)$/i.test(type) || isVoiceName(file_name) || /\.(m4a|webm|ogg|opus)(\?|$)/i.test(file_url);
@@ -37,7 +45,7 @@ export function contentOf(props: MessageItemProps) {
   const attachments = voiceNote ? given.filter((attachment) => !isVoiceAttachment(attachment)) : given;
   const pictures = attachments.filter(({ type }) => type === 'image');
   const video = videoAttachment && !isLegacyVideoFile(videoAttachment.fileName || videoAttachment.src);
-  const isCaption = voiceNote !== undefined && isVoiceCaptionText(message);
+  const isCaption = voiceNote && isVoiceCaptionText(message) && !isOtherLength(message, voiceNote);
   const hasWords = message.trim() !== '' && !isCaption;
   return {
     attachments,

@@ -29,6 +29,8 @@ test('the address that the assistant names is opened for nobody, not even for a 
 
 test.each([
   ['0:42', { voiceNote: { audioUrl: 'a.webm' } }, false],
+  ['0:42', { voiceNote: { audioUrl: 'a.webm', durationSeconds: 41 } }, false],
+  ['9:30', { voiceNote: { audioUrl: 'a.webm', durationSeconds: 12 } }, true],
   ['0:42', {}, true],
   ['Look', { isForwarded: true, forwardedFrom: { originalMessage: 'Look' } }, false],
   ['Look', { isForwarded: true, forwardedCaption: 'Look' }, false],
