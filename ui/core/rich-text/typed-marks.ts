@@ -45,7 +45,7 @@ let marked: Node | null = null;
  * Another number begins a list of its own, as the next date does, but not behind that mark: "2. 5. Street" is an address.
  */
 const ownMark = new InputRule({
-  find: /^(?:(\d{1,9})\.|[-*])\s$/,
+  find: /^(?:(\d{1,9})\.|[-*])[^\S\n]$/,
   handler({ state, range, match: [, number] }) {
     const at = state.doc.resolve(range.from);
     const list = at.depth > 2 ? at.node(-2) : undefined;
@@ -117,7 +117,7 @@ export const NumberedList = OrderedList.extend({
   addInputRules() {
     return [
       wrappingInputRule({
-        find: /^(\d{1,2})\.\s$/,
+        find: /^(\d{1,2})\.[^\S\n]$/,
         type: this.type,
         getAttributes: ([, start]) => ({ start: Number(start) }),
         joinPredicate: ([, start], { childCount, attrs }) => childCount + attrs.start === Number(start),
@@ -127,10 +127,10 @@ export const NumberedList = OrderedList.extend({
   addProseMirrorPlugins: () => [],
 });
 
-/** A list that begins with "- " or "* ". "+ £4.50" is a sum. */
+/** A list that begins with "- " or "* ". "+ £4.50" is a sum, and "-" alone in its line says "none". */
 export const BulletedList = BulletList.extend({
   addInputRules() {
-    return [wrappingInputRule({ find: /^\s*[-*]\s$/, type: this.type })];
+    return [wrappingInputRule({ find: /^\s*[-*][^\S\n]$/, type: this.type })];
   },
 });
 

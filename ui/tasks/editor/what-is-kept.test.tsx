@@ -37,3 +37,9 @@ it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they
 it.each(['---', '------', '—-', '***'])('"%s" draws a line once nothing follows it', (signs) => {
   expect(inField('', (editor) => WRITING.typed(editor, `${signs}\nSunday`)).saved).toBe('---\n\nSunday');
 });
+
+it.each(['-', '*', '12.'])('"%s" alone in its line is no entry of a list', (signs) => {
+  const { saved } = inField('', (editor) => WRITING.typed(editor, `${signs}\nDiet`));
+  expect(inField(saved).saved).toBe(saved);
+  expect(saved.replaceAll('\\', '')).toBe(`${signs}  \nDiet`);
+});
