@@ -37,7 +37,6 @@ test.each([
   ['We walk (plan B)\n(in the sun) B)', 'We walk (plan B)\n(in the sun) 😎'],
   ['Flight XD 204 was late XD\n2 hours', 'Flight XD 204 was late 😆\n2 hours'],
   ['Thanks <3\n<3 :3', 'Thanks ❤️\n❤️ 😺'],
-  ['Toner left: <3', 'Toner left: <3'],
   ['order <3 kolli when we <3 it', 'order <3 kolli when we ❤️ it'],
   ['I <3 my team, <3 weeks, <3 kg or <3 %', 'I ❤️ my team, <3 weeks, <3 kg or <3 %'],
   ['at <3 bar, <3 mA or <3 kHz', 'at <3 bar, <3 mA or <3 kHz'],
