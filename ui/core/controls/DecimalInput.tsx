@@ -5,7 +5,7 @@ import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. "(45.00)" and "45.00-" are negative, as in a balance sheet. */
 const NUMBER =
-  /^[^\p{N}.,(−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)(?!\s*(?:min|mn?\b|d(?:ays?)?\b))[^\p{N}−-]*$/iu;
+  /^[^\p{N}.,(−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)(?!\s*(?:min|mn?\b|[dkw]\b|days?\b|weeks?\b))[^\p{N}−-]*$/iu;
 /** The line that stands for no cents, as in "1.250,-". */
 const NO_CENTS = /(?<=\d[.,])[-–—−]+/;
 /** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. None begins with a 0. */
