@@ -23,7 +23,7 @@ import { formOfTask, taskDescriptions, taskTitles } from '../detail/unsaved-text
 import { countCodePoints, type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
 import { DayAndTimeField } from '../pickers/DayAndTimeField';
 import type { EditTaskFormProps } from '../screen/places';
-import { NewProjectPanel } from './NewProjectPanel';
+import { isProjectBegun, NewProjectPanel } from './NewProjectPanel';
 import { faultsOf, formOf, saveTaskForm, type TaskForm } from './save';
 
 const MOST_IN_DESCRIPTION = 10_000;
@@ -45,7 +45,8 @@ interface ProjectFieldProps extends PartProps {
 }
 
 function ProjectField({ form, onChange, projects, isPersonal, onCreated, ...panel }: ProjectFieldProps) {
-  const [isCreating, setCreating] = useState(false);
+  const [isCreating, setCreating] = useState(isProjectBegun);
+  const [isAsked, setAsked] = useState(false);
   return (
     <>
       <Field label="Project *" className="row-start-1">
@@ -64,6 +65,7 @@ function ProjectField({ form, onChange, projects, isPersonal, onCreated, ...pane
       {isCreating ? (
         <NewProjectPanel
           {...panel}
+          isAsked={isAsked}
           onClose={() => setCreating(false)}
           onCreated={(project) => {
             setCreating(false);
@@ -73,7 +75,10 @@ function ProjectField({ form, onChange, projects, isPersonal, onCreated, ...pane
       ) : (
         <button
           type="button"
-          onClick={() => setCreating(true)}
+          onClick={() => {
+            setAsked(true);
+            setCreating(true);
+          }}
           className="mt-1.5 flex min-h-6 w-fit items-center gap-1 text-xs font-medium text-brand hover:underline"
         >
           <Plus className="size-3.5" />

@@ -5,7 +5,9 @@ import { serve } from '../../core/session/fixtures';
 import { NewProjectPanel } from './NewProjectPanel';
 
 test('whoever comes back to a half-written project goes on in the field that they were writing in', async () => {
-  const panel = <NewProjectPanel onClose={() => {}} onCreated={() => {}} onWrite={() => {}} notice={false} />;
+  const panel = (
+    <NewProjectPanel isAsked onClose={() => {}} onCreated={() => {}} onWrite={() => {}} notice={false} />
+  );
   const { unmount } = render(panel);
   await userEvent.type(screen.getByLabelText(/^Project Name/), 'Boathouse');
   await userEvent.type(screen.getByLabelText('Description'), 'Look under the');
@@ -24,7 +26,9 @@ test('a project has the lines of its description, which nothing formats here', a
     '/projects/create': { status: true, data: { project_id: 9 } },
   });
   const onCreated = vi.fn();
-  render(<NewProjectPanel onClose={() => {}} onCreated={onCreated} onWrite={() => {}} notice={false} />);
+  render(
+    <NewProjectPanel isAsked onClose={() => {}} onCreated={onCreated} onWrite={() => {}} notice={false} />,
+  );
   await userEvent.type(screen.getByLabelText(/^Project Name/), 'Reports');
   await userEvent.type(screen.getByLabelText('Description'), '- river board\nDeadline: 28/1\nPrice: 3*2');
   await userEvent.click(screen.getByRole('button', { name: 'Create Project' }));

@@ -2,12 +2,17 @@ import { Check, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
+import { isKept } from '../../core/session/kept';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { useLayer } from '../../core/window/layers';
 import { halfWrittenField } from '../../core/window/written';
 import { isProjectMade, newProject, type SentProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
 import { fromPlainText } from '../editor/paste';
+
+const KEPT_AS = 'project_of_task';
+/** Whether one was left half-written. */
+export const isProjectBegun = (): boolean => isKept(KEPT_AS);
 
 const MOST_IN_NAME = 255;
 const MOST_IN_DESCRIPTION = 5000;
@@ -36,6 +41,8 @@ function faultOf({ name, description, start, end }: typeof EMPTY): string | unde
 }
 
 interface NewProjectPanelProps {
+  /** By a press, and not because one was left half-written. */
+  isAsked: boolean;
   onClose(): void;
   onCreated(project: ProjectSummary): void;
   /** Told whether something is written here, which the form around it would drop. */
@@ -45,8 +52,8 @@ interface NewProjectPanelProps {
 }
 
 /** Creates the project that a task is to go to, without leaving its form. */
-export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProjectPanelProps) {
-  const kept = useKeptForm('project_of_task', () => EMPTY, isWritten, isDone);
+export function NewProjectPanel({ isAsked, onClose, onCreated, onWrite, notice }: NewProjectPanelProps) {
+  const kept = useKeptForm(KEPT_AS, () => EMPTY, isWritten, isDone);
   const { form: fields, change, forget } = kept;
   const [fault, setFault] = useState<string>();
   const [send] = useState(() => newProject(fields.sent, (sent) => change({ sent })));
@@ -65,8 +72,8 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
   const panel = useRef<HTMLElement>(null);
   // Whoever comes back to a half-written one goes on where they were writing, before another field is noted for that.
   useLayoutEffect(() => {
-    if (panel.current) halfWrittenField(panel.current)?.focus();
-  }, []);
+    if (isAsked && panel.current) halfWrittenField(panel.current)?.focus();
+  }, [isAsked]);
 
   const isUnsent = isWritten(fields);
   const tell = useEffectEvent(onWrite);
@@ -117,7 +124,7 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
           <Input
             {...fieldOf('name')}
             dense
-            autoFocus
+            autoFocus={isAsked}
             placeholder="Enter project name"
             maxLength={MOST_IN_NAME}
             onKeyDown={onKeyDown}

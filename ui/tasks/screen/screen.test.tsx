@@ -344,6 +344,19 @@ test('whoever saves a task over a half-written project is led to it', async () =
   expect(document.activeElement).toBe(field);
 });
 
+test('a project that was begun in the form of a task goes on there when that opens again', async () => {
+  server = server.map((task) => ({ ...task, can_edit: true }));
+  await openAt('/tasks?taskId=1');
+  for (const name of ['Edit in form', 'Create new project'])
+    await userEvent.click(await screen.findByRole('button', { name }));
+  await userEvent.type(screen.getByLabelText(/^Project Name/), 'Harbour');
+  cleanup();
+  await openAt('/tasks?taskId=1');
+  await userEvent.click(await screen.findByRole('button', { name: 'Edit in form' }));
+  await userEvent.keyboard(' wall');
+  expect(await screen.findByLabelText(/^Project Name/)).toHaveProperty('value', 'Harbour wall');
+});
+
 test('Tab leads from the title in the form of a task to the description, and back over its tools', async () => {
   server = server.map((task) => ({ ...task, can_edit: true }));
   await openAt('/tasks?taskId=1');
