@@ -50,6 +50,9 @@ export function MenuRow({ icon, keys, chosen, danger, detail, className, childre
   );
 }
 
+/** The kit chooses the entry that has the focus. To a button the blank between two words that look for one would be a press. */
+const onKeyUp = (event: KeyboardEvent) => event.preventDefault();
+
 interface MenuItemProps extends Omit<MenuRowProps, 'onSelect'> {
   /** The menu closes after it, unless it prevents the default. */
   onSelect(event: Event): void;
@@ -60,7 +63,7 @@ export function MenuItem({ onSelect, disabled, chosen, ...rest }: MenuItemProps)
   const role = chosen === undefined ? 'menuitem' : 'menuitemradio';
   return (
     <Item asChild onSelect={onSelect} disabled={disabled}>
-      <MenuRow {...rest} chosen={chosen} role={role} aria-checked={chosen} />
+      <MenuRow {...rest} chosen={chosen} role={role} aria-checked={chosen} onKeyUp={onKeyUp} />
     </Item>
   );
 }
@@ -85,7 +88,7 @@ export function MenuCheckbox({ checked, onToggle, icon, ...rest }: MenuCheckboxP
   );
   return (
     <Item asChild onSelect={toggle}>
-      <MenuRow {...rest} icon={box} role="menuitemcheckbox" aria-checked={checked} />
+      <MenuRow {...rest} icon={box} role="menuitemcheckbox" aria-checked={checked} onKeyUp={onKeyUp} />
     </Item>
   );
 }

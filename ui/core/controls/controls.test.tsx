@@ -124,6 +124,23 @@ it('keeps a menu open that a double click on its icon has opened', async () => {
   screen.getByRole('menuitem', { name: 'Done' });
 });
 
+it('chooses nothing in an open menu by the blanks of a sentence', async () => {
+  const user = userEvent.setup();
+  const pin = vi.fn();
+  render(
+    <Menu trigger={<button type="button">More</button>}>
+      <MenuItem onSelect={pin}>Pin</MenuItem>
+    </Menu>,
+  );
+  await user.click(screen.getByText('More'));
+  await user.keyboard('p');
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Pin'));
+  await user.keyboard('lease ring');
+  expect(pin).not.toHaveBeenCalled();
+  await user.keyboard('{Enter}');
+  expect(pin).toHaveBeenCalledOnce();
+});
+
 it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {
   const height = vi.spyOn(HTMLElement.prototype, 'scrollHeight', 'get');
   const reached: (string | null | undefined)[] = [];
