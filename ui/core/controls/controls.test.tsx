@@ -124,18 +124,20 @@ it('keeps a menu open that a double click on its icon has opened', async () => {
   screen.getByRole('menuitem', { name: 'Done' });
 });
 
-it('chooses nothing in an open menu by the blanks of a sentence', async () => {
+it('chooses nothing in an open menu by the blanks and digits of a sentence', async () => {
   const user = userEvent.setup();
   const pin = vi.fn();
   render(
     <Menu trigger={<button type="button">More</button>}>
-      <MenuItem onSelect={pin}>Pin</MenuItem>
+      <MenuItem keys="2" onSelect={pin}>
+        Pin
+      </MenuItem>
     </Menu>,
   );
   await user.click(screen.getByText('More'));
   await user.keyboard('p');
-  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Pin'));
-  await user.keyboard('lease ring');
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toContain('Pin'));
+  await user.keyboard('lease ring 2');
   expect(pin).not.toHaveBeenCalled();
   await user.keyboard('{Enter}');
   expect(pin).toHaveBeenCalledOnce();
