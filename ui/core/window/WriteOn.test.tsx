@@ -1,5 +1,5 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { Fragment, useState } from 'react';
+import { Fragment, type ReactNode, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Dialog, DialogTitle, Popover, PopoverContent, SearchField } from '../controls';
 import { giveTyped, typeAhead } from './typed-ahead';
@@ -258,6 +258,35 @@ test('a sentence that no field takes presses no button between its words or at i
   fireEvent.pointerDown(button);
   expect(press('Enter')).toBe(true);
 });
+
+test.each([
+  ['in the middle of a sentence there', 0, false],
+  ['long after it', 60_000, true],
+])(
+  'whoever has gone by a menu from a text to another screen opens it again with a blank %s',
+  (_, rest, isOpened) => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const page = (text?: ReactNode) => (
+      <>
+        <WriteOn />
+        <button type="button" aria-haspopup="menu">
+          Profile
+        </button>
+        {text}
+      </>
+    );
+    const { rerender } = render(page(<textarea aria-label="Report" defaultValue="Both gates" />));
+    fireEvent.click(screen.getByLabelText('Report'));
+    rerender(page());
+    vi.setSystemTime(Date.now() + rest);
+    const opener = screen.getByText('Profile');
+    fireEvent.pointerDown(opener);
+    opener.focus();
+    // `fireEvent` returns false for a key that was used.
+    expect(fireEvent.keyDown(opener, { key: ' ' })).toBe(isOpened);
+    vi.useRealTimers();
+  },
+);
 
 test('whoever types a time on its button, and so in the list that it opens, chooses it by Enter at once', () => {
   render(

@@ -7,7 +7,7 @@ import { isSearch, isTypingIn, keepSelected, textIn } from './layers';
 import { keepDoubleClicksTogether } from './second-press';
 import { isGivenSince, pressEnter } from './typed-ahead';
 import { placeBeside } from './use-write-on';
-import { isInSentence, isPage } from './written';
+import { isInSentence, isPage, wasJustWriting } from './written';
 
 /** Letters choose there. */
 const LISTS = '[role=menu], [role=listbox], [role=combobox]';
@@ -188,6 +188,11 @@ function writeOn(event: KeyboardEvent): void {
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) {
     if (key === ' ' && !(isLedByKeys && target.closest('button'))) parting = event;
+    // An entry has led from the sentence to another screen: the next letters would choose in its menu.
+    if (key === ' ' && !isLedByKeys && target.matches(MENU) && wasJustWriting()) {
+      event.preventDefault();
+      event.stopPropagation();
+    }
     return;
   }
   if (place) enter(place.field, event);

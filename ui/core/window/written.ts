@@ -193,6 +193,10 @@ export function isWrittenAfter(place: string, other: string): boolean {
 export const isJustLeft = (place: string): boolean =>
   Date.now() - (visits.get(place)?.at ?? 0) < CALLED_AWAY_MS;
 
+/** Whether somebody was in the middle of a sentence, on whichever screen. */
+export const wasJustWriting = (): boolean =>
+  [...visits.values()].some(({ words, at }) => words.trim() !== '' && Date.now() - at < SENTENCE_MS);
+
 /** Long after a text was saved a letter would only spoil it. */
 const isFresh = ({ isUnsent, at }: Visit): boolean => isUnsent || Date.now() - at < CALLED_AWAY_MS;
 
