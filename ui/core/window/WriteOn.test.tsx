@@ -288,6 +288,34 @@ test.each([
   },
 );
 
+test.each([
+  ['by its first blank', 'listbox', ' ', '', true],
+  ['by a blank after a word that is no name', 'listbox', 'by ', 'by', true],
+  ['by a letter that a menu does not have', 'menu', 'tob', 'to', true],
+  ['but not by a name with a blank', 'listbox', 'tom h', '', false],
+  ['but not once the arrows have led through it', 'listbox', ['ArrowDown', ' '], '', false],
+])('a sentence goes on over a list that was pressed in its middle: %s', (_, role, keys, moved, isWritten) => {
+  const write = vi.fn();
+  document.execCommand = write;
+  render(
+    <>
+      <WriteOn />
+      {description}
+      <div role={role} tabIndex={-1}>
+        Tom Hale
+      </div>
+    </>,
+  );
+  const [field, list] = [screen.getByLabelText('Description'), screen.getByRole(role)];
+  field.focus();
+  fireEvent.input(field);
+  fireEvent.pointerDown(list);
+  list.focus();
+  for (const key of keys) fireEvent.keyDown(list, { key });
+  expect(document.activeElement).toBe(isWritten ? field : list);
+  expect(write.mock.calls.map(([, , text]) => text).join('')).toBe(moved);
+});
+
 test('whoever types a time on its button, and so in the list that it opens, chooses it by Enter at once', () => {
   render(
     <>

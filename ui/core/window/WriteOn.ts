@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { isTypingNow, TYPING_MS } from './after-typing';
 import { isSign, letterOf } from './command-key';
-import { lastField } from './in-use';
+import { isMidSentence, lastField } from './in-use';
 import { isSearch, isTypingIn, keepSelected, textIn } from './layers';
 import { keepDoubleClicksTogether } from './second-press';
 import { isGivenSince, pressEnter } from './typed-ahead';
@@ -26,9 +26,12 @@ let missedAt = Number.NEGATIVE_INFINITY;
 let parting: KeyboardEvent | undefined;
 /** Whether a list of choices was pressed last. Once it has closed, whatever was chosen there, letters are not meant for it. */
 let isInChoices = false;
+/** What was typed in an open list since a press: nothing where keys lead through it. */
+let typedInList: string | undefined;
 window.addEventListener(
   'pointerdown',
   ({ target }) => {
+    typedInList = '';
     isInChoices = target instanceof Element && target.closest('select') !== null;
     isLedByKeys = false;
     missedAt = Number.NEGATIVE_INFINITY;
@@ -46,6 +49,7 @@ window.addEventListener(
   'keydown',
   (event) => {
     const { key, altKey, ctrlKey, metaKey, target, repeat } = event;
+    if (LEADS.test(key) || key === 'Enter') typedInList = undefined;
     if (!LEADS.test(key)) return;
     const isInEditor = target instanceof HTMLElement && target.isContentEditable;
     parting = key === 'Tab' && isInEditor && isTypingNow() ? event : undefined;
@@ -146,6 +150,27 @@ function isChosenMidSentence(target: Element): boolean {
   return left ? isInSentence(left) : false;
 }
 
+/**
+ * Whoever has pressed a list in the middle of a sentence and forgets it: a word or a blank that none of its entries has gives
+ * them away, and all that was typed there goes on in the sentence. A long list draws only a part of its names: there the blank
+ * alone does. The list closes once it has lost the focus.
+ */
+function leaveList(event: KeyboardEvent, list: Element): boolean {
+  const { key, ctrlKey, metaKey } = event;
+  if (typedInList === undefined || !isWriting(event) || ctrlKey || metaKey) return false;
+  const field = isMidSentence() ? lastField() : undefined;
+  if (!field || field.closest('[inert], [aria-hidden=true]')) return false;
+  const words = typedInList;
+  typedInList += key;
+  const isNamed = typedInList !== ' ' && list.textContent.toLowerCase().includes(typedInList.toLowerCase());
+  if (isNamed || (key !== ' ' && !list.matches('[role=menu]'))) return false;
+  typedInList = undefined;
+  event.stopPropagation();
+  enter(field, event);
+  if (words) document.execCommand('insertText', false, words);
+  return true;
+}
+
 function writeOn(event: KeyboardEvent): void {
   const { target, key, ctrlKey, metaKey } = event;
   if (!(target instanceof Element)) return;
@@ -164,13 +189,15 @@ function writeOn(event: KeyboardEvent): void {
     if (parting?.key === ' ' && isWriting(event)) partWords(event);
     return;
   }
+  const list = target.closest(LISTS);
+  if (list && leaveList(event, list)) return;
   if (isAfterMissed(event)) {
     event.preventDefault();
     event.stopPropagation();
     return;
   }
   // A list has opened for the letter: Enter chooses there.
-  if (target.closest(LISTS)) missedAt = Number.NEGATIVE_INFINITY;
+  if (list) missedAt = Number.NEGATIVE_INFINITY;
   // It sends or creates what is written, whatever was looked at before.
   if (key === 'Enter' && (ctrlKey || metaKey)) return;
   const endsLine = isLineEnd(event, target);
