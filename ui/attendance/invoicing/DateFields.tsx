@@ -61,6 +61,7 @@ function DateField({ label, value, startAt, min, open, onOpenChange, onSelect }:
         <PopoverContent
           align="start"
           aria-label={label}
+          data-only-read
           className="p-0"
           // The other fields can be filled while the calendar stays in sight.
           onInteractOutside={(event) => event.preventDefault()}

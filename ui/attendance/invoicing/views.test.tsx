@@ -108,6 +108,18 @@ it('takes dates from one calendar at a time, and none too early', () => {
   vi.useRealTimers();
 });
 
+it('takes no date from the blank of a note that is written on over its calendar', async () => {
+  open();
+  render(<WriteOn />);
+  act(() => invoicing.openInvoiceEdit(anInvoice({ due_date: undefined, notes: '' })));
+  const notes = screen.getByLabelText<HTMLTextAreaElement>('Notes');
+  await userEvent.type(notes, 'Deliver');
+  await userEvent.click(screen.getByRole('button', { name: /Due Date/ }));
+  await userEvent.keyboard(' by 10');
+  expect(notes.value).toBe('Deliver by 10');
+  expect(invoicing.form.due_date).toBe('');
+});
+
 it('keeps the keyboard among the lines when one is removed', () => {
   open();
   act(() => invoicing.openInvoiceEdit(anInvoice()));
