@@ -187,6 +187,8 @@ function writeOn(event: KeyboardEvent): void {
   if (isTypingIn(target) && !isChosenMidSentence(target)) {
     // The blank may have closed what was looked up, and the field below has the focus again.
     if (parting?.key === ' ' && isWriting(event)) partWords(event);
+    // It closes an open list of choices.
+    else if (key === ' ' && target instanceof HTMLOptionElement) parting = event;
     return;
   }
   const list = target.closest(LISTS);
