@@ -1,6 +1,13 @@
 import { Calendar, Trash2, Users, Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { Button, IconButton, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
+import {
+  Button,
+  IconButton,
+  Popover,
+  PopoverBackdrop,
+  PopoverContent,
+  PopoverTrigger,
+} from '../../core/controls';
 import { useConnection } from '../data/accounts';
 import { connectPlannerGoogle, connectPlannerZoom, disconnectPlanner } from './accounts';
 
@@ -45,13 +52,23 @@ export function AccountsPopover({ onGoogleLeft }: { onGoogleLeft(): void }) {
   const google = useConnection('google_meet').value;
   const zoom = useConnection('zoom').value;
   return (
-    <Popover modal open={isOpen} onOpenChange={setOpen}>
+    <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger>
         <IconButton label="Calendar accounts">
           <Users />
         </IconButton>
       </PopoverTrigger>
-      <PopoverContent align="end" aria-label="Accounts" className="w-80 p-0">
+      <PopoverBackdrop />
+      <PopoverContent
+        align="end"
+        aria-label="Accounts"
+        data-only-read
+        // It is there again after the question whether to disconnect one.
+        onFocusOutside={(event) => {
+          if ((event.target as Element).closest('[role=alertdialog]')) event.preventDefault();
+        }}
+        className="w-80 p-0"
+      >
         <div className="p-4 pb-3">
           <h2 className="text-base font-semibold">Accounts</h2>
           <p className="text-xs text-faint">Manage your accounts</p>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { cn, MenuRow, Popover, PopoverTrigger } from '../../core/controls';
+import { cn, MenuRow, Popover, PopoverBackdrop, PopoverTrigger } from '../../core/controls';
 import type { CalendarDay } from '../../core/time';
 import type { CalendarEvent } from '../data/records';
 import { dayTitle } from './days';
@@ -22,8 +22,7 @@ export function MorePopup({ day, events, onView, side, isShort, tabIndex, classN
   const [isOpen, setOpen] = useState(false);
   const count = events.length;
   return (
-    // A press beside it closes it and does nothing else.
-    <Popover modal open={isOpen} onOpenChange={setOpen}>
+    <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger>
         <button
           type="button"
@@ -38,7 +37,8 @@ export function MorePopup({ day, events, onView, side, isShort, tabIndex, classN
           {!isShort && ' more'}
         </button>
       </PopoverTrigger>
-      <PlannerPopup raw side={side} aria-label={dayTitle(day)} className="w-[239px] p-1.5">
+      <PopoverBackdrop />
+      <PlannerPopup raw side={side} aria-label={dayTitle(day)} data-only-read className="w-[239px] p-1.5">
         <p className="px-2 pt-1 text-sm font-medium">{dayTitle(day)}</p>
         <p className="px-2 pb-1 text-xs text-faint">
           {count} more Meeting{count === 1 ? '' : 's'}

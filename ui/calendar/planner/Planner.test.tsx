@@ -7,6 +7,7 @@ import { type Answers, Refused, type SentRequest, serve, signedIn } from '../../
 import type { AuthContextValue } from '../../core/session/types';
 import { TIMEZONE_STORAGE_KEY, TimezoneProvider } from '../../core/time';
 import { Toaster } from '../../core/toast';
+import { WriteOn } from '../../core/window/WriteOn';
 import { openPlannerEvent } from '../data/open-event';
 import { Planner } from './Planner';
 
@@ -348,6 +349,22 @@ it('writes on in a place that was cleared, and in an empty one after a call', as
   await userEvent.keyboard('{Control>}a{/Control}{Backspace}Room 7');
   expect(screen.getByLabelText<HTMLInputElement>('Location').value).toBe('Room 7');
 });
+
+it.each([/^Date/, 'March 2026', 'Calendar accounts'])(
+  'writes on in the title of a meeting over what "%s" opens, which the first blank chose',
+  async (name) => {
+    answer({ '/status': { success: true, data: { connected: true } } });
+    render(<WriteOn />);
+    await open();
+    await press('New item on Friday, March 20');
+    await write('Tea');
+    await press(name);
+    await userEvent.keyboard(' at 4');
+    expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Tea at 4');
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+    expect(screen.queryByRole('alertdialog')).toBeNull();
+  },
+);
 
 it('leaves a new meeting where it is written while a calendar that could not be loaded is asked for again', async () => {
   answer({ '/calendar/events': new Refused(500) });

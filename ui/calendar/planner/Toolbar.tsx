@@ -59,7 +59,13 @@ export function Toolbar({ view, onView, shown, today, isLoading, onGo, onGoogleL
             {CalendarDay.format(shown, { month: 'long', year: 'numeric' })}
           </Button>
         </PopoverTrigger>
-        <PopoverContent align="end" aria-label="Month and day" className="p-0" onOpenAutoFocus={focusDay}>
+        <PopoverContent
+          align="end"
+          aria-label="Month and day"
+          data-only-read
+          className="p-0"
+          onOpenAutoFocus={focusDay}
+        >
           <DatePicker
             month={month ?? shown}
             onMonthChange={setMonth}

@@ -29,6 +29,13 @@ export function PopoverAnchor(props: ComponentProps<typeof Kit.Anchor>) {
   return <Kit.Anchor asChild {...props} />;
 }
 
+/** Stands before the content: a press beside that closes it and does nothing else, and whoever writes on can leave it. */
+export const PopoverBackdrop = () => (
+  <Kit.Portal>
+    <div className="fixed inset-0 z-menu" />
+  </Kit.Portal>
+);
+
 type FocusOutside = Parameters<NonNullable<ComponentProps<typeof Kit.Content>['onFocusOutside']>>[0];
 
 /** Whoever is called away from a search by a dialog that comes over it, as of a call, goes on there. */

@@ -34,7 +34,7 @@ export const ParticipantNames = ({ people }: { people: readonly Participant[] })
         <Faces people={people} />
       </CardRow>
     </PopoverTrigger>
-    <PopoverContent side="top" align="start" aria-label="Participants" className="w-60">
+    <PopoverContent side="top" align="start" aria-label="Participants" data-only-read className="w-60">
       <ul className="scroll-bare max-h-72">
         {people.map(({ id, name, image, isHost }) => (
           <li key={id} className="flex h-8 items-center gap-2 px-2 text-sm">

@@ -38,7 +38,7 @@ function DayField({ label, value, min, onSelect }: DayFieldProps) {
           {CalendarDay.format(value)}
         </CardValue>
       </PopoverTrigger>
-      <PlannerPopup aria-label={label} onOpenAutoFocus={focusDay}>
+      <PlannerPopup aria-label={label} data-only-read onOpenAutoFocus={focusDay}>
         <DatePicker
           month={month ?? value}
           onMonthChange={setMonth}
