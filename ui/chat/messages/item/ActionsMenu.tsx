@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { MenuRow, MenuSeparator } from '../../../core/controls';
-import { useLayer } from '../../../core/window/layers';
+import { isTypingIn, useLayer } from '../../../core/window/layers';
 import { placeMenuAtButton, placeMenuAtPointer, type Rect } from './placement';
 import { useOutsidePress } from './use-outside-press';
 
@@ -85,6 +85,7 @@ export function ActionsMenu({ at, entries, boundary, inset = 12, bar, onClose }:
       aria-label="Message"
       tabIndex={-1}
       onKeyDown={walk}
+      onBlur={({ relatedTarget }) => isTypingIn(relatedTarget) && onClose()}
       className="fixed z-menu w-[209px] rounded-lg bg-surface p-1 shadow-md outline-none"
       style={{ ...place?.style, visibility: place ? undefined : 'hidden' }}
     >

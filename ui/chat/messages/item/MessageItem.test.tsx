@@ -367,6 +367,15 @@ test('the menu does not wait for the server: whoever has pinned a message writes
   expect(screen.queryByRole('menu')).toBeNull();
 });
 
+test('the menu closes for whoever goes on in the text that they were writing', () => {
+  render(<textarea aria-label="Reply" />);
+  show();
+  openMenu();
+  act(() => screen.getByRole('menu').focus());
+  act(() => screen.getByLabelText('Reply').focus());
+  expect(screen.queryByRole('menu')).toBeNull();
+});
+
 test('a message that was not sent can be sent again; one that was deleted offers nothing', () => {
   const onResend = vi.fn();
   const { rerender } = show({ status: 'error', onResend });
