@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Dialog, DialogClose, DialogTitle, focusPanel, Mark } from '../core/controls';
 import { desktop } from '../core/desktop';
+import { writeOnBelow } from '../core/window/use-write-on';
 
 interface AboutDialogProps {
   isOpen: boolean;
@@ -19,6 +20,7 @@ export function AboutDialog({ isOpen, onClose }: AboutDialogProps) {
       open={isOpen}
       onClose={onClose}
       onOpenAutoFocus={focusPanel}
+      onKeyDown={(event) => writeOnBelow(event, onClose)}
       className="flex max-w-80 flex-col items-center text-center"
     >
       <DialogClose className="absolute top-3 right-3" />

@@ -1,6 +1,12 @@
 /** Where somebody writes on who has read, edited or pressed something. `WriteOn` has the keys find it. */
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
-import { lastField } from './in-use';
+import {
+  type KeyboardEvent as Press,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+} from 'react';
+import { isMidSentence, lastField } from './in-use';
 import { DIALOGS, isAnythingOpen, textIn } from './layers';
 import { typeOn } from './typed-ahead';
 import { isInSentence, isPage } from './written';
@@ -85,4 +91,16 @@ export function useTypeOn(isSaving: boolean): void {
     const end = typeOn();
     return () => void end();
   }, [isSaving]);
+}
+
+/** For what covers the window and only shows something: it closes for whoever goes on with the text below, which has every key. */
+export function writeOnBelow(event: Press, close: () => void): void {
+  const { key, ctrlKey, metaKey, altKey, target, currentTarget, nativeEvent } = event;
+  const partsWords = key === ' ' && target === currentTarget && isMidSentence();
+  if (!(partsWords || /^\S$/u.test(key)) || ctrlKey || metaKey || altKey) return;
+  const goOn = typeOn();
+  event.preventDefault();
+  currentTarget.dispatchEvent(new KeyboardEvent('keydown', nativeEvent));
+  close();
+  void goOn();
 }

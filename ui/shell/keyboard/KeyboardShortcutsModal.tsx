@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Dialog, DialogClose, DialogTitle, focusPanel, KeyCap } from '../../core/controls';
+import { writeOnBelow } from '../../core/window/use-write-on';
 import { COMMANDS, capsOf, PAGES, shortcutOf } from './shortcuts';
 
 const DESCRIPTIONS = new Set(COMMANDS.map(({ description }) => description));
@@ -32,7 +33,8 @@ export function KeyboardShortcutsModal({ isOpen, onClose }: KeyboardShortcutsMod
       // Under an open dialog the shortcuts rest, and so does the one that would close this.
       onKeyDown={(event) => {
         const shortcut = shortcutOf(event.nativeEvent);
-        if (!shortcut || !('event' in shortcut) || shortcut.event !== 'keyboard-show-shortcuts') return;
+        if (!shortcut || !('event' in shortcut) || shortcut.event !== 'keyboard-show-shortcuts')
+          return writeOnBelow(event, onClose);
         event.preventDefault();
         onClose();
       }}

@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Menu } from '../../core/controls';
 import { listen } from '../../core/events';
 import { openLayer } from '../../core/window/layers';
@@ -38,6 +38,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   cleanup();
+  forgetTyped();
   for (const end of stop) end();
 });
 
@@ -85,7 +86,6 @@ test('a letter that comes before the chat is drawn waits for its field', () => {
   fireEvent.keyDown(screen.getByRole('button'), { ...alt, code: 'Digit2', key: '2' });
   // It was used.
   expect(fireEvent.keyDown(document.body, { code: 'KeyH', key: 'H' })).toBe(false);
-  forgetTyped();
 });
 
 test('while somebody types, only the keys act that no text needs', () => {
@@ -129,3 +129,22 @@ test('nothing acts beneath a dialog, and the list of shortcuts closes by the key
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(done).toEqual([]);
 });
+
+test.each([['m'], [' ']])(
+  'a sentence goes on below the list of shortcuts, which closes by its key "%s"',
+  async (key) => {
+    document.execCommand = (_, __, text = '') => {
+      (document.activeElement as HTMLTextAreaElement).value += text;
+      return true;
+    };
+    onTestFinished(() => void Reflect.deleteProperty(document, 'execCommand'));
+    const message = screen.getByLabelText<HTMLTextAreaElement>('Message');
+    message.focus();
+    fireEvent.input(message, { target: { value: 'Bring' } });
+    render(<OpenList />);
+    for (const typed of [key, 'i'])
+      fireEvent.keyDown(document.activeElement ?? document.body, { key: typed });
+    await vi.waitFor(() => expect(message.value).toBe(`Bring${key}i`));
+    expect(screen.queryByRole('dialog')).toBeNull();
+  },
+);

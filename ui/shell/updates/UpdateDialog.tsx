@@ -8,6 +8,7 @@ import {
   reachByKeyboard,
 } from '../../core/controls';
 import { UpdateProgress, UpdateVersions } from '../../core/updates/UpdateDownload';
+import { writeOnBelow } from '../../core/window/use-write-on';
 import { type Decision, type OpenStage, wordsOf } from './words';
 
 function Details({ stage }: { stage: OpenStage }) {
@@ -48,8 +49,9 @@ interface UpdateDialogProps {
 /** Everything about the next version, from the check to the restart. It can be closed at any time. */
 export function UpdateDialog({ stage, onClose, onDecide }: UpdateDialogProps) {
   const { title, text, details, action } = wordsOf(stage);
+  const asks = action && stage.name !== 'unchecked';
   return (
-    <Dialog open onClose={onClose}>
+    <Dialog open onClose={onClose} onKeyDown={(event) => asks || writeOnBelow(event, onClose)}>
       <div role="status">
         <DialogTitle>{title}</DialogTitle>
         {text && <DialogText>{text}</DialogText>}
@@ -62,7 +64,7 @@ export function UpdateDialog({ stage, onClose, onDecide }: UpdateDialogProps) {
       <Details stage={stage} />
       <DialogFooter>
         <Button variant="outline" onClick={onClose}>
-          {action && stage.name !== 'unchecked' ? 'Later' : 'Close'}
+          {asks ? 'Later' : 'Close'}
         </Button>
         {action && <Button onClick={() => onDecide(action.does)}>{action.name}</Button>}
       </DialogFooter>

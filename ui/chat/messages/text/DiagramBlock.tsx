@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { cn, Dialog, DialogClose, DialogTitle, useCopy } from '../../../core/controls';
 import { openClickedLink } from '../../../core/window/links';
+import { writeOnBelow } from '../../../core/window/use-write-on';
 import { CODE, CODE_HEAD, HeadButton } from './CodeBlock';
 import { diagramSvgCache, expectedHeight, failedDiagramSources, renderDiagram } from './diagrams';
 
@@ -154,7 +155,12 @@ interface DiagramPreviewDialogProps {
 
 function DiagramPreviewDialog({ open, onClose, svg }: DiagramPreviewDialogProps) {
   return (
-    <Dialog open={open} onClose={onClose} className="flex max-h-full max-w-220 flex-col p-0">
+    <Dialog
+      open={open}
+      onClose={onClose}
+      onKeyDown={(event) => writeOnBelow(event, onClose)}
+      className="flex max-h-full max-w-220 flex-col p-0"
+    >
       <header className="flex shrink-0 items-center justify-between pt-4 pr-4 pl-6">
         <DialogTitle>Diagram</DialogTitle>
         <DialogClose />

@@ -3,7 +3,7 @@ import { Dialog as Kit } from 'radix-ui';
 import type { ComponentProps, KeyboardEvent, ReactNode, SyntheticEvent } from 'react';
 import { cn, focusPanel, IconButton } from '../../../../core/controls';
 import { useLayer } from '../../../../core/window/layers';
-import { typeOn } from '../../../../core/window/typed-ahead';
+import { writeOnBelow } from '../../../../core/window/use-write-on';
 
 const stop = (event: SyntheticEvent) => event.stopPropagation();
 
@@ -25,13 +25,7 @@ export function ViewerFrame({ label, onClose, onTurn, className, children }: Vie
     if (event.target instanceof HTMLInputElement || event.target instanceof HTMLVideoElement) return;
     if (event.key === 'ArrowLeft') onTurn?.(-1);
     if (event.key === 'ArrowRight') onTurn?.(1);
-    // Whoever answers while they look at a picture goes on in their message.
-    if (!/^\S$/u.test(event.key) || event.ctrlKey || event.metaKey || event.altKey) return;
-    const goOn = typeOn();
-    event.preventDefault();
-    event.currentTarget.dispatchEvent(new KeyboardEvent('keydown', event.nativeEvent));
-    onClose();
-    void goOn();
+    writeOnBelow(event, onClose);
   }
   return (
     <Kit.Root open onOpenChange={onClose}>
