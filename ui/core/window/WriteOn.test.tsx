@@ -159,6 +159,7 @@ test.each([
     (list: Element) => fireEvent.change(list, { target: { value: 'Site visits' } }),
     true,
   ],
+  ['pressed its name writes on in it', () => fireEvent.pointerDown(screen.getByText('Project')), true],
   [
     'turned to the choices again by keys chooses',
     (list: Element) => fireEvent.keyDown(list, { key: 'ArrowDown' }),
@@ -169,7 +170,8 @@ test.each([
     <>
       <WriteOn />
       {description}
-      <select aria-label="Project" defaultValue="River board">
+      <label htmlFor="project">Project</label>
+      <select id="project" defaultValue="River board">
         <option>River board</option>
         <option>Site visits</option>
       </select>

@@ -32,7 +32,8 @@ window.addEventListener(
   'pointerdown',
   ({ target }) => {
     typedInList = '';
-    isInChoices = target instanceof Element && target.closest('select') !== null;
+    const pressed = target instanceof Element ? (target.closest('label')?.control ?? target) : undefined;
+    isInChoices = Boolean(pressed?.closest('select'));
     isLedByKeys = false;
     missedAt = Number.NEGATIVE_INFINITY;
     parting = undefined;
