@@ -1,8 +1,9 @@
-import { Button, Dialog, DialogClose, DialogFooter, DialogTitle } from '../../core/controls';
+import { Button, Dialog, DialogClose, DialogFooter, DialogTitle, focusPanel } from '../../core/controls';
 import { type NotificationChoices, useNotificationChoices } from '../../core/notifications/choices';
 import { notificationService } from '../../core/notifications/notification-service';
 import { usePusher } from '../../core/realtime';
 import { isMainWindow } from '../../core/window/kind';
+import { writeOnBelow } from '../../core/window/use-write-on';
 import { usePermission } from './use-permission';
 
 function describeChoices({ muteAll, sound, ...kinds }: NotificationChoices): string {
@@ -36,7 +37,13 @@ export function NotificationDiagnosticPanel({ onClose }: { onClose(): void }) {
     Sound: choices.sound ? 'On' : 'Off',
   };
   return (
-    <Dialog open onClose={onClose} className="max-w-110">
+    <Dialog
+      open
+      onClose={onClose}
+      onOpenAutoFocus={focusPanel}
+      onKeyDown={(event) => writeOnBelow(event, onClose)}
+      className="max-w-110"
+    >
       <DialogTitle>Notifications</DialogTitle>
       <dl className="mt-4 divide-y divide-line border-y border-line text-sm">
         {Object.entries(facts).map(([name, value]) => (
