@@ -5,6 +5,7 @@ import { fire } from '../../core/events';
 import { Refused, serve } from '../../core/session/fixtures';
 import { keepWriting } from '../../core/session/kept';
 import { toast } from '../../core/toast';
+import { WriteOn } from '../../core/window/WriteOn';
 import { loadMyProjects } from '../data/project-lists';
 import { NewProjectDialog } from './NewProjectDialog';
 
@@ -64,6 +65,20 @@ test('Enter leads from the name over the summary to the description', async () =
   await userEvent.keyboard('River board{Enter}Twelve sites{Enter}');
   expect(screen.getByLabelText<HTMLInputElement>('Summary').value).toBe('Twelve sites');
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Description' }));
+});
+
+test('whoever looks at the icons in the middle of the name writes on in it', async () => {
+  serve({});
+  render(
+    <>
+      <WriteOn />
+      <NewProjectDialog open onClose={() => {}} onCreated={() => {}} />
+    </>,
+  );
+  await userEvent.keyboard('River');
+  await userEvent.click(screen.getByRole('button', { name: 'Choose icon' }));
+  await userEvent.keyboard(' board');
+  expect(screen.getByLabelText<HTMLInputElement>('Project name').value).toBe('River board');
 });
 
 test('a refused project stays to be tried again, and a new one is opened', async () => {

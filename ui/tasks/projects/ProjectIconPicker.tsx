@@ -38,7 +38,8 @@ export function ProjectIconPicker({ value, onChange, children }: ProjectIconPick
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger>{children}</PopoverTrigger>
-      <PopoverContent align="start" aria-label="Project icon" className="w-68">
+      {/* Whoever looks at the icons in the middle of a name writes on in it. */}
+      <PopoverContent align="start" aria-label="Project icon" data-only-read className="w-68">
         <div className="grid grid-cols-8 justify-items-center border-b border-line p-1">
           {[DEFAULT_COLOUR, ...colours].map((colour) => (
             <button
