@@ -5,7 +5,7 @@ import { isSign, letterOf } from './command-key';
 import { isMidSentence, lastField } from './in-use';
 import { isSearch, isTypingIn, keepSelected, textIn } from './layers';
 import { keepDoubleClicksTogether } from './second-press';
-import { isGivenSince, pressEnter } from './typed-ahead';
+import { isGivenSince, noteParting, pressEnter } from './typed-ahead';
 import { placeBeside } from './use-write-on';
 import { isInSentence, isPage, wasJustWriting } from './written';
 
@@ -217,7 +217,10 @@ function writeOn(event: KeyboardEvent): void {
   const isBlank = key === ' ' || endsLine;
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) {
-    if (key === ' ' && !(isLedByKeys && target.closest('button'))) parting = event;
+    if (key === ' ' && !(isLedByKeys && target.closest('button'))) {
+      parting = event;
+      noteParting(event);
+    }
     // An entry has led from the sentence to another screen: the next letters would choose in its menu.
     if (key === ' ' && !isLedByKeys && target.matches(MENU) && wasJustWriting()) {
       event.preventDefault();

@@ -1,7 +1,7 @@
 /** Whoever comes back to a text goes on where they were: the caret is there again. */
 import { useEffect } from 'react';
 import { isAnythingOpen, textIn } from './layers';
-import { isLedToField } from './typed-ahead';
+import { isLedToField, typeOnScreen } from './typed-ahead';
 import {
   CALLED_AWAY_MS,
   fieldOf,
@@ -53,6 +53,11 @@ function leftUnfinished() {
   const last = halfWrittenHere().find(({ screen }) => screen === screenNow());
   const isLong = last && Date.now() - last.at > (last.isUnsent ? CALLED_AWAY_MS : SENTENCE_MS);
   return isLong || last?.isDone ? undefined : last;
+}
+
+/** For what has just led to a screen: what is typed before its half-written text shows is written there. */
+export function typeOnWhereLeft(): void {
+  if (leftUnfinished()) typeOnScreen();
 }
 
 /** A screen that does not show the field after so long has put it away. */

@@ -430,8 +430,18 @@ export function giveTyped(isBehindText = false): void {
   if (heard) queueMicrotask(() => void give());
 }
 
-/** For whoever turns to a screen to write in: its field takes with the focus what they type while it is still being drawn. */
+/** When a blank was pressed in the middle of a sentence that no field has taken. */
+let partedAt = Number.NEGATIVE_INFINITY;
+export const noteParting = ({ timeStamp }: KeyboardEvent): void => {
+  partedAt = timeStamp;
+};
+
+/**
+ * For whoever turns to a screen to write in: its field takes with the focus what they type while it is still being drawn. The blank
+ * that has pressed what leads there parts two words.
+ */
 export function typeOnScreen(): void {
   typeAhead();
+  if (performance.now() - partedAt < REACTION_MS) ledOn = ' ';
   giveTyped();
 }

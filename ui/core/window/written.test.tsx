@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useKeptForm } from '../session/use-kept-form';
 import { GoOnAfterRestart } from './GoOnAfterRestart';
-import { useGoOn } from './go-on';
+import { typeOnWhereLeft, useGoOn } from './go-on';
 import { forgetTyped, typeAhead } from './typed-ahead';
 import { WriteOn } from './WriteOn';
 import { forgetField, halfWrittenField, isWrittenAfter, noteField } from './written';
@@ -244,6 +244,36 @@ function Screen({ children }: { children: ReactNode }) {
   useGoOn('/invoicing');
   return <main tabIndex={-1}>{children}</main>;
 }
+
+test('whoever is led back to a text by a blank has there what they typed before it showed', async () => {
+  const write = vi.fn();
+  document.execCommand = write;
+  render(
+    <>
+      <WriteOn />
+      <button type="button">Row</button>
+    </>,
+  );
+  const { unmount } = render(<Invoice />);
+  const notes = screen.getByLabelText('Notes');
+  notes.focus();
+  fireEvent.change(notes, { target: { value: 'Deliver to' } });
+  fireEvent.click(notes);
+  unmount();
+  const row = screen.getByText('Row');
+  fireEvent.pointerDown(row);
+  fireEvent.keyDown(row, { key: ' ' });
+  typeOnWhereLeft();
+  fireEvent.keyDown(document.body, { key: '1' });
+  render(
+    <Screen>
+      <Invoice />
+    </Screen>,
+  );
+  await vi.waitFor(() => expect(write).toHaveBeenCalled());
+  expect(document.activeElement).toBe(screen.getByLabelText('Notes'));
+  expect(write.mock.calls.map(([, , part]) => part).join('')).toBe(' 1');
+});
 
 function sendMessage(): void {
   screen.getByLabelText('Message').focus();

@@ -10,6 +10,7 @@ import { isKept } from '../../core/session/kept';
 import { pushRecentItem } from '../../core/storage/recents';
 import { toast } from '../../core/toast';
 import { afterTyping } from '../../core/window/after-typing';
+import { typeOnWhereLeft } from '../../core/window/go-on';
 import { currentRoute } from '../../core/window/navigation';
 import { loadTask } from '../data/board/changes';
 import type { TasksState } from '../data/board/state';
@@ -48,6 +49,7 @@ export function openTask(task: Task): void {
   if (isFromList && place !== undefined) openedAt = place + 1;
   changeQuery({ taskId: String(id) }, { replace: !isFromList });
   if (canEditTask(task) && isKept(formOfTask(id))) changeView({ editing: id });
+  typeOnWhereLeft();
 }
 
 export function closeTask(): void {
