@@ -1,7 +1,9 @@
 import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight } from 'lucide-react';
 import { useState } from 'react';
-import { DateGrid, Dialog, DialogClose, DialogTitle, IconButton } from '../../../core/controls';
+import { DateGrid, Dialog, DialogClose, DialogTitle, focusPanel, IconButton } from '../../../core/controls';
 import { CalendarDay } from '../../../core/time';
+import { isMidSentence } from '../../../core/window/in-use';
+import { writeOnBelow } from '../../../core/window/use-write-on';
 
 const STEPS = [
   ['Previous year', -12, ChevronsLeft],
@@ -37,7 +39,14 @@ export function JumpToDateModal({ onSelect, onClose }: JumpToDateModalProps) {
   ));
 
   return (
-    <Dialog open onClose={onClose} className="w-80 p-5">
+    <Dialog
+      open
+      onClose={onClose}
+      // The first button turns the year: a blank of anyone who is in the middle of a sentence must not press it.
+      onOpenAutoFocus={focusPanel}
+      onKeyDown={(event) => isMidSentence() && writeOnBelow(event, onClose)}
+      className="w-80 p-5"
+    >
       <DialogTitle className="pr-8">Jump to a specific date</DialogTitle>
       <div className="mt-3 flex items-center">
         {steps.slice(0, 2)}
