@@ -467,28 +467,35 @@ test('a blank that closes what was looked up by its button parts the words of th
   expect(write.mock.calls.map(([, , text]) => text)).toEqual([' ']);
 });
 
-test('a blank that closes a list of choices parts the words of the sentence to which the next letter leads', () => {
-  const write = vi.fn();
-  document.execCommand = write;
-  render(
-    <>
-      <WriteOn />
-      {description}
-      <select>
-        <option>River board</option>
-      </select>
-    </>,
-  );
-  const [field, list] = [screen.getByLabelText('Description'), screen.getByRole('combobox')];
-  field.focus();
-  fireEvent.input(field);
-  fireEvent.pointerDown(list);
-  list.focus();
-  fireEvent.keyDown(screen.getByRole('option'), { key: ' ' });
-  fireEvent.keyDown(list, { key: 'l' });
-  expect(document.activeElement).toBe(field);
-  expect(write.mock.calls.map(([, , text]) => text)).toEqual([' ']);
-});
+test.each([
+  [' ', ' '],
+  ['by ', 'by '],
+  ['river ', ' '],
+])(
+  'what is typed over an open list of choices and names none goes on in the sentence: "%s"',
+  (keys, written) => {
+    const write = vi.fn();
+    document.execCommand = write;
+    render(
+      <>
+        <WriteOn />
+        {description}
+        <select>
+          <option>River board</option>
+        </select>
+      </>,
+    );
+    const [field, list] = [screen.getByLabelText('Description'), screen.getByRole('combobox')];
+    field.focus();
+    fireEvent.input(field);
+    fireEvent.pointerDown(list);
+    list.focus();
+    for (const key of keys) fireEvent.keyDown(screen.getByRole('option'), { key });
+    fireEvent.keyDown(list, { key: 'l' });
+    expect(document.activeElement).toBe(field);
+    expect(write.mock.calls.map(([, , text]) => text)).toEqual([written]);
+  },
+);
 
 test('a blank that ends a recording parts no word whose first letter was held back until that is understood', async () => {
   const write = closeNotes();

@@ -123,6 +123,9 @@ function handOn(event: KeyboardEvent): void {
   if (!document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault();
 }
 
+const isNamedIn = (list: Element, words = ''): boolean =>
+  list.textContent.toLowerCase().includes(words.toLowerCase());
+
 /** Writes the blank or the line end before a letter that was pressed where there was no field yet. */
 function partWords({ timeStamp }: KeyboardEvent): void {
   const focused = document.activeElement;
@@ -131,9 +134,12 @@ function partWords({ timeStamp }: KeyboardEvent): void {
   const parted = isParted && focused && isTypingIn(focused) && textIn(focused).trim();
   const isLine = parting?.key === 'Enter' && !(focused instanceof HTMLInputElement);
   const isMoved = parting?.key === 'Tab' && parting.shiftKey;
+  const list = parting?.target instanceof HTMLOptionElement && parting.target.closest('select');
+  // A word that none of its choices has was none of them.
+  const word = list && !isNamedIn(list, typedInList) ? typedInList : '';
   parting = undefined;
   if (parted && isLine) pressEnter(true);
-  else if (parted && !isMoved) document.execCommand('insertText', false, ' ');
+  else if (parted && !isMoved) document.execCommand('insertText', false, `${word} `);
 }
 
 function enter(field: { focus(): void }, event: KeyboardEvent): void {
@@ -163,7 +169,7 @@ function leaveList(event: KeyboardEvent, list: Element): boolean {
   if (!field || field.closest('[inert], [aria-hidden=true]')) return false;
   const words = typedInList;
   typedInList += key;
-  const isNamed = typedInList !== ' ' && list.textContent.toLowerCase().includes(typedInList.toLowerCase());
+  const isNamed = typedInList !== ' ' && isNamedIn(list, typedInList);
   if (isNamed || (key !== ' ' && !list.matches('[role=menu]'))) return false;
   typedInList = undefined;
   event.stopPropagation();
@@ -188,8 +194,11 @@ function writeOn(event: KeyboardEvent): void {
   if (isTypingIn(target) && !isChosenMidSentence(target)) {
     // The blank may have closed what was looked up, and the field below has the focus again.
     if (parting?.key === ' ' && isWriting(event)) partWords(event);
-    // It closes an open list of choices.
-    else if (key === ' ' && target instanceof HTMLOptionElement) parting = event;
+    else if (target instanceof HTMLOptionElement && typedInList !== undefined) {
+      // It closes the open list of choices.
+      if (key === ' ') parting = event;
+      else if (isWriting(event)) typedInList += key;
+    }
     return;
   }
   const list = target.closest(LISTS);
