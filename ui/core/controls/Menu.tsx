@@ -9,7 +9,6 @@ import {
   useContext,
   useRef,
 } from 'react';
-import { TYPING_MS } from '../window/after-typing';
 import { CheckMark } from './Checkbox';
 import { cn } from './cn';
 import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
@@ -128,18 +127,11 @@ export function MenuSeparator() {
   return <hr className="my-1 border-line" />;
 }
 
-/** When a letter came that chose no row. */
-let missedAt = Number.NEGATIVE_INFINITY;
-
-/** The digit of a sentence chooses nothing: whoever types one has forgotten the menu. */
 export function pressRowOfKey(event: KeyboardEvent<HTMLElement>) {
   if (event.ctrlKey || event.metaKey || event.altKey) return;
   const rows = event.currentTarget.querySelectorAll<HTMLElement>('[data-keys]:not([data-disabled])');
   const row = [...rows].find((one) => one.dataset.keys?.toLowerCase() === event.key.toLowerCase());
-  if (!row || event.timeStamp - missedAt < TYPING_MS) {
-    if (/^\D$/u.test(event.key)) missedAt = event.timeStamp;
-    return;
-  }
+  if (!row) return;
   event.preventDefault();
   row.click();
 }

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { keepDoubleClicksTogether } from '../window/second-press';
 import { forgetTyped, typeAhead } from '../window/typed-ahead';
+import { WriteOn } from '../window/WriteOn';
 import { Button } from './Button';
 import { cn } from './cn';
 import { Dialog, DialogTitle, reachByKeyboard } from './Dialog';
@@ -124,23 +125,48 @@ it('keeps a menu open that a double click on its icon has opened', async () => {
   screen.getByRole('menuitem', { name: 'Done' });
 });
 
-it('chooses nothing in an open menu by the blanks and digits of a sentence', async () => {
+it('chooses nothing by the blanks between words that look for an entry of a menu', async () => {
   const user = userEvent.setup();
   const pin = vi.fn();
   render(
     <Menu trigger={<button type="button">More</button>}>
-      <MenuItem keys="2" onSelect={pin}>
-        Pin
-      </MenuItem>
+      <MenuItem onSelect={pin}>Pin</MenuItem>
     </Menu>,
   );
   await user.click(screen.getByText('More'));
   await user.keyboard('p');
   await vi.waitFor(() => expect(document.activeElement?.textContent).toContain('Pin'));
-  await user.keyboard('lease ring 2');
+  await user.keyboard('lease ring twice');
   expect(pin).not.toHaveBeenCalled();
   await user.keyboard('{Enter}');
   expect(pin).toHaveBeenCalledOnce();
+});
+
+it('leads a sentence that goes on over an open menu back to its text, where a digit chooses nothing', async () => {
+  const user = userEvent.setup();
+  const choose = vi.fn();
+  // What was typed in the menu comes behind the letter that gave it away.
+  document.execCommand = (_, __, words = '') => {
+    (document.activeElement as HTMLTextAreaElement).value += words;
+    return true;
+  };
+  onTestFinished(() => void Reflect.deleteProperty(document, 'execCommand'));
+  render(
+    <>
+      <WriteOn />
+      <textarea aria-label="Comment" />
+      <Menu trigger={<button type="button">Status</button>}>
+        <MenuItem keys="2" onSelect={choose}>
+          Todo
+        </MenuItem>
+      </Menu>
+    </>,
+  );
+  const comment = screen.getByLabelText<HTMLTextAreaElement>('Comment');
+  await user.type(comment, 'Ready ');
+  await user.click(screen.getByText('Status'));
+  await user.keyboard('at 2');
+  expect([comment.value, choose.mock.calls]).toEqual(['Ready at 2', []]);
 });
 
 it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {

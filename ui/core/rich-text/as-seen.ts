@@ -53,15 +53,14 @@ function keepRaised(body: HTMLElement): void {
 }
 
 /** Office programs write ":)", "-->" and bullets as letters in a font of signs. Readers would see a "J" behind a sentence. */
-const PICTURED: Record<string, string> = {
-  ...{ J: '🙂', K: '😐', L: '🙁', à: '→', ß: '←', è: '→', ç: '←', ó: '↔' },
-  ...{ ü: '✓', û: '✗', þ: '☑', ý: '☒', '¨': '☐', o: '☐', q: '☐', '§': '▪', n: '■', l: '●', Ø: '➢', v: '❖' },
-};
+const LETTERS = 'JKLàßèçóüûþý¨oq§nlØv';
+const PICTURED = [...'🙂😐🙁→←→←↔✓✗☑☒☐☐☐▪■●➢❖'];
 
 function keepPictured(body: HTMLElement): void {
   for (const element of body.querySelectorAll<HTMLElement>('[style*="Wingdings"]')) {
     const letter = element.textContent.trim();
-    const sign = /^\W*Wingdings/.test(element.style.fontFamily) && PICTURED[letter];
+    const isLetter = letter.length === 1 && /^\W*Wingdings/.test(element.style.fontFamily);
+    const sign = isLetter && PICTURED[LETTERS.indexOf(letter)];
     if (sign) element.textContent = element.textContent.replace(letter, sign);
   }
 }

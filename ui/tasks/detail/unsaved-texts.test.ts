@@ -125,15 +125,20 @@ test('what a window had not saved when it closed is saved when the task is opene
   expect(sent()).toEqual(['1 One']);
 });
 
+/** Has the next request wait for its answer. Returns what ends that. */
+function answerLate(): () => void {
+  let hear = () => {};
+  const late = new Promise<object>((come) => {
+    hear = () => come({ status: true });
+  });
+  answer.mockReturnValueOnce(late);
+  return hear;
+}
+
 test('a text goes out while its page closes, and replaces nothing that others have added to it since', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   window.dispatchEvent(new Event('beforeunload'));
-  let hearLate = () => {};
-  answer.mockReturnValueOnce(
-    new Promise<object>((come) => {
-      hearLate = () => come({ status: true });
-    }),
-  );
+  const hearLate = answerLate();
   write(1, 'Old, one', 'Old');
   await settled();
   expect(requests.map(({ method }) => method)).toEqual(['PUT']);
@@ -154,12 +159,7 @@ test('a text goes out while its page closes, and replaces nothing that others ha
 });
 
 test('a text that waits for what the server has goes out before its page has closed', async () => {
-  let hearLate = () => {};
-  answer.mockReturnValueOnce(
-    new Promise<object>((come) => {
-      hearLate = () => come({ status: true });
-    }),
-  );
+  const hearLate = answerLate();
   write(1, 'One', 'Old');
   await settled();
   expect(sent()).toEqual([]);
@@ -332,16 +332,11 @@ test.each([
   ['written on', 'One, two', ['1 One, two']],
   ['taken back', 'Old', ['1 Old']],
 ])('what is %s before it was sent goes out as it is then', async (_, text, texts) => {
-  let hasCome = () => {};
-  answer.mockReturnValueOnce(
-    new Promise<object>((come) => {
-      hasCome = () => come({ status: true });
-    }),
-  );
+  const hearLate = answerLate();
   write(1, 'One', 'Old');
   write(1, text, 'Old');
   await settled();
-  hasCome();
+  hearLate();
   await settled();
   expect([sent(), descriptionOf(1), unsavedNow(1)]).toEqual([texts, text, undefined]);
 });
