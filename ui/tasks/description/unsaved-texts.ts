@@ -170,8 +170,8 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     if (sending.get(id) !== text) return;
     const theirs = found(id);
     const isElse = theirs !== undefined && ![before, text].includes(theirs);
-    // It had arrived, and others have gone on in it.
-    const isThere = isElse && unsaved.isLast && !lacksWords(theirs, unsaved);
+    // It had arrived, and others may have gone on in it.
+    const isThere = unsaved.isLast && (theirs === text || (isElse && !lacksWords(theirs, unsaved)));
     const isOvertaken = isElse && !isThere && !goesOn(theirs, unsaved) && !own.get(id)?.has(theirs);
     let isSaved = isThere || (isKnown && !isOvertaken && (await save(id, text)));
     if (!isSaved && !isOvertaken) {

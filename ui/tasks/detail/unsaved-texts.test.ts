@@ -135,7 +135,10 @@ function answerLate(): () => void {
   return hear;
 }
 
-test('a text goes out while its page closes, and replaces nothing that others have added to it since', async () => {
+test.each([
+  ['is not sent again', 'Old, one'],
+  ['replaces nothing that others have added to it since', 'Old, one, two'],
+])('a text goes out while its page closes, and %s', async (_, description) => {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   window.dispatchEvent(new Event('beforeunload'));
   const hearLate = answerLate();
@@ -150,10 +153,10 @@ test('a text goes out while its page closes, and replaces nothing that others ha
   );
   localStorage.clear();
   localStorage.setItem(key.replace(/1$/, '3'), kept);
-  answer.mockReturnValue({ status: true, data: { id: 3, description: 'Old, one, two' } });
+  answer.mockReturnValue({ status: true, data: { id: 3, description } });
   sendKept();
   await settled();
-  expect([sent(), descriptionOf(3), unsavedNow(3)]).toEqual([['1 Old, one'], 'Old, one, two', undefined]);
+  expect([sent(), descriptionOf(3), unsavedNow(3)]).toEqual([['1 Old, one'], description, undefined]);
   hearLate();
   await settled();
 });
